@@ -1,0 +1,55 @@
+# One object library a folder, which finds its files itself. A static library would drop the components that register
+# themselves, so programs link the folders' objects directly.
+
+# A target that only holds precompiled headers for others to reuse.
+function(add_precompiled name)
+  cmake_parse_arguments(arg "" "" "HEADERS;LIBRARIES" ${ARGN})
+  file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
+  add_library(${name} OBJECT EXCLUDE_FROM_ALL "${CMAKE_BINARY_DIR}/${name}.cpp")
+  target_link_libraries(${name} PRIVATE ${arg_LIBRARIES})
+  target_precompile_headers(${name} PRIVATE ${arg_HEADERS})
+endfunction()
+add_precompiled(precompiled HEADERS cmake/precompiled.h LIBRARIES libraries)
+
+function(use_precompiled target precompiled)
+  if(EMBERVEIL_PCH)
+    target_precompile_headers(${target} REUSE_FROM ${precompiled})
+  endif()
+endfunction()
+
+# The folders below `root` that hold files of these patterns.
+function(find_folders root result)
+  list(TRANSFORM ARGN PREPEND "${root}/")
+  file(GLOB_RECURSE files RELATIVE "${CMAKE_SOURCE_DIR}" CONFIGURE_DEPENDS ${ARGN})
+  list(TRANSFORM files REPLACE "/[^/]*$" "")
+  list(REMOVE_DUPLICATES files)
+  set(${result} ${files} PARENT_SCOPE)
+endfunction()
+
+# Makes the libraries of all folders below `root` (engine/ui becomes engine_ui) and lists them in `result`.
+function(add_folders root result)
+  find_folders(${root} folders *.cpp *.h)
+  set(targets "")
+  foreach(folder ${folders})
+    file(GLOB sources ${folder}/*.cpp)
+    file(GLOB headers ${folder}/*.h)
+    list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+    if(NOT sources AND NOT headers)
+      continue()
+    endif()
+    string(REPLACE "/" "_" target ${folder})
+    add_library(${target} OBJECT EXCLUDE_FROM_ALL ${sources})
+    target_sources(${target} PUBLIC FILE_SET HEADERS BASE_DIRS "${CMAKE_SOURCE_DIR}" FILES ${headers})
+    set_target_properties(${target} PROPERTIES LINKER_LANGUAGE CXX VERIFY_INTERFACE_HEADER_SETS ON)
+    target_link_libraries(${target} PUBLIC libraries)
+    use_precompiled(${target} precompiled)
+    list(APPEND targets ${target})
+  endforeach()
+  set(${result} ${targets} PARENT_SCOPE)
+endfunction()
+
+function(add_program name)
+  cmake_parse_arguments(arg "" "" "SOURCES;FOLDERS" ${ARGN})
+  add_executable(${name} ${arg_SOURCES})
+  target_link_libraries(${name} PRIVATE libraries ${arg_FOLDERS})
+endfunction()

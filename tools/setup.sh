@@ -1,0 +1,45 @@
+# Shared by ./play, ./check and the players under tests/play/: which Debian packages are needed, and how to get them.
+
+GAME_PACKAGES=(clang-19 cmake ninja-build fonts-noto-cjk fluid-soundfont-gm libgl1-mesa-dri
+  libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev libfontconfig-dev libfluidsynth-dev libvorbis-dev
+  libglm-dev librecast-dev libsqlite3-dev nlohmann-json3-dev libpugixml-dev libstb-dev libfmt-dev libzstd-dev
+  libcurl4-openssl-dev)
+TEST_PACKAGES=(libclang-rt-19-dev libgtest-dev libgmock-dev libbenchmark-dev ccache mold libegl1)
+
+# Prints those of the named packages that are not installed.
+missing_packages() {
+  local installed package
+  installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "$@" 2>/dev/null || true)
+  for package in "$@"; do
+    [[ $'\n'$installed$'\n' == *$'\n'"installed $package"$'\n'* ]] || echo "$package"
+  done
+}
+
+as_root() {
+  if ((EUID == 0)); then "$@"; else sudo "$@"; fi
+}
+
+# One unreachable source of packages is no reason to give up: the installation tells whether it matters.
+install_packages() {
+  as_root apt-get update || true
+  as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "$@"
+}
+
+# configure FOLDER OPTION...: only once, since the build renews itself from then on.
+configure() {
+  [[ -f $1/build.ninja ]] || cmake -S "$ROOT" -B "$1" -G Ninja "${@:2}"
+}
+
+# The build in which tests run. Prints nothing unless it fails.
+build_for_tests() {
+  local missing log=$ROOT/build/check.log
+  mkdir -p "$ROOT/build"
+  mapfile -t missing < <(missing_packages "${GAME_PACKAGES[@]}" "${TEST_PACKAGES[@]}")
+  {
+    { ((${#missing[@]} == 0)) || install_packages "${missing[@]}"; } &&
+      configure "$ROOT/build/check" -DEMBERVEIL_TESTS=ON -DEMBERVEIL_STRICT=ON -DEMBERVEIL_MADE="$ROOT/build/made" &&
+      ninja -C "$ROOT/build/check" -k 10 "$@"
+  } >"$log" 2>&1 && return
+  grep -vE '^\[[0-9]+/[0-9]+\] ' "$log" | tail -n 150 >&2
+  return 1
+}
