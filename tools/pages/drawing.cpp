@@ -1,0 +1,42 @@
+#include "tools/pages/drawing.h"
+
+#include <fmt/format.h>
+
+#include "tools/pages/svg_text.h"
+
+namespace ember {
+
+DrawingLibrary::DrawingLibrary() : shelf_(std::make_unique<Shelf>()) {}
+DrawingLibrary::~DrawingLibrary() = default;
+
+void DrawingLibrary::Share(const std::filesystem::path& file) {
+  const SvgText& text = *shelf_->files.emplace_back(std::make_unique<SvgText>(file));
+  std::string twice;
+  for (const pugi::xml_node node : text.Root().children()) {
+    if (std::string_view(node.name()) == "values") {
+      for (const pugi::xml_attribute value : node.attributes()) shelf_->values[value.name()] = value.value();
+    }
+    const pugi::xml_attribute id = node.attribute("id");
+    if (!id) continue;
+    const auto [known, added] = shelf_->ids.emplace(id.value(), SvgNode{&text, node});
+    if (added || !twice.empty()) continue;
+    twice = fmt::format("{}: '{}' is already shared by {}", text.Where(node), id.value(),
+                        known->second.text->Where(known->second.node));
+  }
+  // Told last, so that the rest of the file still serves.
+  if (!twice.empty()) throw DrawingError(twice);
+}
+
+bool DrawingLibrary::Has(std::string_view id) const { return shelf_->ids.contains(id); }
+
+std::string DrawingLibrary::Attribute(std::string_view id, const char* name) const {
+  const auto found = shelf_->ids.find(id);
+  return found == shelf_->ids.end() ? "" : found->second.node.attribute(name).value();
+}
+
+Layer DrawingLibrary::Resolve(std::string_view body, const Skin& skin, const std::string& where) const {
+  const SvgText text(where, fmt::format("<svg>{}</svg>", body));
+  return ResolveDrawing(*this, {&text, text.Root()}, {}, skin);
+}
+
+}  // namespace ember

@@ -1,0 +1,103 @@
+#include "tools/pages/figures/figure_painter.h"
+
+#include <fmt/format.h>
+
+#include <cstdlib>
+#include <glm/common.hpp>
+
+#include "engine/base/files.h"
+#include "engine/draw/figure/model/pose.h"
+
+namespace ember {
+namespace {
+
+constexpr float kOutline = 3.2f;
+constexpr float kIconDensity = 2;
+
+// No part reaches further from the 256 box, or from its grip.
+constexpr UnitBox kPartsPlane{-256, -256, 672, 608};
+
+Skin SkinOf(const FigureData& figure, const FigurePiece& piece) {
+  Skin skin = (piece.carrier ? *figure.mount : figure.body).colours;
+  skin.erase("ground");
+  if (skin["light"] == "-") skin.erase("light");
+  return skin;
+}
+
+// A larger part gets no thicker outline than the others.
+std::string BodyOf(const FigurePiece& piece) {
+  std::string body = fmt::format("<use href='#{}'/>", piece.drawing);
+  const auto wash = [](std::string_view colour, float opacity) {
+    return fmt::format("<g fx='clip'><rect x='{}' y='{}' width='{}' height='{}' fill='{}' opacity='{}'/></g>",
+                       kPartsPlane.x, kPartsPlane.y, kPartsPlane.width, kPartsPlane.height, colour, opacity);
+  };
+  if (piece.far) body += wash("#1e0c1c", 0.3f);
+  if (piece.form == FigurePiece::Form::Bare) return fmt::format("<g fx='fade 1'>{}</g>", body);
+  return fmt::format("<g fx='grow {:.2f} #1a0c0c'>{}</g>", kOutline / std::sqrt(piece.scale), body);
+}
+
+std::string Shaded(const std::string& colour, float factor) {
+  const unsigned long rgb = std::strtoul(colour.c_str(), nullptr, 16);
+  const auto channel = [&](int shift) { return std::min(255, static_cast<int>((rgb >> shift & 255) * factor)); };
+  return fmt::format("{:02x}{:02x}{:02x}", channel(16), channel(8), channel(0));
+}
+
+bool Touches(const Affine& place, const UnitBox& box, float units) {
+  const glm::vec2 half = glm::vec2(box.width, box.height) / 2.0f;
+  const glm::vec2 away = glm::abs(place * (glm::vec2(box.x, box.y) + half) - units / 2);
+  const glm::vec2 reach = glm::abs(place.x) * half.x + glm::abs(place.y) * half.y + units / 2;
+  return away.x < reach.x && away.y < reach.y;
+}
+
+}  // namespace
+
+FigurePainter::FigurePainter(const std::filesystem::path& folder, DrawingLibrary& library,
+                             const FigureLibrary::Reporter& report)
+    : library_(library) {
+  for (const std::filesystem::path& file : FilesBelow(folder, ".svg")) {
+    try {
+      library.Share(file);
+    } catch (const DrawingError& error) {
+      report(error.what());
+    }
+  }
+}
+
+// A rough, small painting tells how little of the plane needs painting in full.
+UnitBox FigurePainter::BoxOf(const FigureData& figure, const FigurePiece& piece) {
+  constexpr float kUnitsPerPixel = 4, kMargin = 12;
+  if (const auto known = boxes_.find(piece.drawing); known != boxes_.end()) return known->second;
+  const Layer layer = library_.Resolve(BodyOf({.drawing = piece.drawing}), SkinOf(figure, piece), figure.where);
+  const PixelBox box = PaintedBox(Rasterise({kPartsPlane, 1 / kUnitsPerPixel, 1, layer}));
+  return boxes_[piece.drawing] = {kPartsPlane.x + box.x * kUnitsPerPixel - kMargin,
+                                  kPartsPlane.y + box.y * kUnitsPerPixel - kMargin,
+                                  box.width * kUnitsPerPixel + 2 * kMargin, box.height * kUnitsPerPixel + 2 * kMargin};
+}
+
+Drawing FigurePainter::PieceOf(const FigureData& figure, const FigurePiece& piece, float density, float shown) {
+  // Quarters, so that the box, a multiple of 4 units, is whole pixels, and tiers that differ little share paintings.
+  const float stepped = std::max(1.0f, std::round(density * piece.scale * 4)) / 4;
+  return {BoxOf(figure, piece), stepped, shown, library_.Resolve(BodyOf(piece), SkinOf(figure, piece), figure.where)};
+}
+
+Drawing FigurePainter::IconOf(const FigureData& figure, IconSquare square, float units) {
+  const std::string& ground = figure.body.colours.at("ground");
+  const Skin shades = {{"a", Shaded(ground, 1.45f)}, {"b", ground}, {"c", Shaded(ground, 0.4f)}};
+  const Layer back = library_.Resolve(fmt::format("<g transform='scale({})'><use href='#ground'/></g>", units / 128),
+                                      shades, figure.where);
+  Layer front{.treatments = {{Treatment::Kind::Clip}}};
+  std::vector<PlacedPiece> pose;
+  PoseFigure(figure, {}, {}, pose);
+  const Affine framing = Affine::Of({0, 0}, 0, glm::vec2(units / square.size)) * Affine::Of(-square.corner);
+  for (const PlacedPiece& placed : pose) {
+    const FigurePiece& piece = figure.pieces[placed.piece];
+    const Affine at = framing * placed.place;
+    if (placed.piece == figure.shadowPiece || !Touches(at, BoxOf(figure, piece), units)) continue;
+    const std::string body = fmt::format("<g transform='matrix({:.4f} {:.4f} {:.4f} {:.4f} {:.2f} {:.2f})'>{}</g>",
+                                         at.x.x, at.x.y, at.y.x, at.y.y, at.origin.x, at.origin.y, BodyOf(piece));
+    front.children.push_back(library_.Resolve(body, SkinOf(figure, piece), figure.where));
+  }
+  return {{0, 0, units, units}, kIconDensity, 1, {.children = {back, std::move(front)}}};
+}
+
+}  // namespace ember

@@ -1,0 +1,195 @@
+#include "tools/pages/workshop.h"
+
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <future>
+#include <set>
+#include <thread>
+
+#include "engine/draw/page_file.h"
+#include "tools/pages/packer.h"
+
+namespace ember {
+namespace {
+
+namespace fs = std::filesystem;
+
+using Orders = std::map<std::string, SpriteOrder>;
+
+// A game that is running may still ask for a page of the index that it read before.
+constexpr std::chrono::minutes kRetiredPagesStay{10};
+
+// One maker at a time; the system frees the lock with the process.
+class FolderLock {
+ public:
+  explicit FolderLock(const fs::path& folder) {
+    fs::create_directories(folder);
+    descriptor_ = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
+    if (descriptor_ < 0) throw std::runtime_error(folder.string() + ": cannot be opened");
+    flock(descriptor_, LOCK_EX);
+  }
+  FolderLock(const FolderLock&) = delete;
+  FolderLock& operator=(const FolderLock&) = delete;
+  ~FolderLock() { close(descriptor_); }
+
+ private:
+  int descriptor_ = -1;
+};
+
+template <class Item, class Work>
+void OnAllCores(const std::vector<Item>& items, Work work) {
+  std::atomic<std::size_t> next = 0;
+  std::vector<std::future<void>> workers(std::clamp(std::thread::hardware_concurrency(), 1u, 8u));
+  for (std::future<void>& worker : workers) {
+    worker = std::async(std::launch::async, [&] {
+      for (std::size_t i = next++; i < items.size(); i = next++) work(items[i]);
+    });
+  }
+  for (std::future<void>& worker : workers) worker.get();
+}
+
+// Painted sprites by the key of their drawing, each a page file of one level.
+class PaintCache {
+ public:
+  explicit PaintCache(fs::path folder) : folder_(std::move(folder)) { fs::create_directories(folder_); }
+
+  fs::path FileOf(std::uint64_t key) const { return folder_ / fmt::format("{:016x}.paint", key); }
+
+  void Paint(std::uint64_t key, const Drawing& drawing) const {
+    Bitmap bitmap = Rasterise(drawing);
+    WritePage(FileOf(key), std::array{PagePixels{bitmap.width, bitmap.height, std::move(bitmap.pixels)}});
+  }
+
+  Bitmap Take(std::uint64_t key, const Drawing& drawing) const {
+    Bitmap kept = ReadBitmap(FileOf(key));
+    return kept.pixels.empty() ? Rasterise(drawing) : kept;
+  }
+
+ private:
+  fs::path folder_;
+};
+
+struct AtlasJob {
+  fs::path index_file;
+  std::uint64_t stamp = Hash("atlas");
+  std::vector<PaintedSprite> sprites;  // without their bitmaps
+};
+
+AtlasJob Plan(const fs::path& index_file, const Orders& orders) {
+  AtlasJob job;
+  job.index_file = index_file;
+  for (const auto& [name, order] : orders) {
+    const std::uint64_t key = job.sprites.emplace_back(PaintedSprite{&order, KeyOf(order.drawing), {}}).key;
+    job.stamp = Hash(fmt::format("{} {} {} {} {} {};", name, key, order.trim, fmt::join(order.slice, " "),
+                                 fmt::join(order.out, " "), order.page),
+                     job.stamp);
+  }
+  return job;
+}
+
+bool IsMade(const AtlasJob& job, const fs::path& folder) {
+  const std::optional<AtlasIndex> index = ReadAtlasIndex(job.index_file);
+  return index && index->stamp == job.stamp &&
+         std::ranges::all_of(index->pages, [&](const PageEntry& page) { return fs::exists(folder / page.file); });
+}
+
+// The largest first, so that no core is left alone with one at the end.
+std::vector<const PaintedSprite*> Unpainted(const std::vector<AtlasJob>& jobs, const PaintCache& cache) {
+  std::set<std::uint64_t> seen;
+  std::vector<const PaintedSprite*> unpainted;
+  for (const AtlasJob& job : jobs) {
+    for (const PaintedSprite& sprite : job.sprites) {
+      if (seen.insert(sprite.key).second && !fs::exists(cache.FileOf(sprite.key))) unpainted.push_back(&sprite);
+    }
+  }
+  std::ranges::sort(unpainted, std::greater(), [](const PaintedSprite* sprite) {
+    const Drawing& drawing = sprite->order->drawing;
+    return drawing.box.width * drawing.box.height * drawing.density * drawing.density;
+  });
+  return unpainted;
+}
+
+void AddPageFiles(const fs::path& index_file, const fs::path& folder, std::set<fs::path>& files) {
+  const AtlasIndex index = ReadAtlasIndex(index_file).value_or(AtlasIndex{});
+  for (const PageEntry& page : index.pages) files.insert(folder / page.file);
+}
+
+// From now on the pages of this index count as retired, unless a new index names them again.
+void Retire(const fs::path& index_file, const fs::path& folder) {
+  std::set<fs::path> pages;
+  AddPageFiles(index_file, folder, pages);
+  std::error_code missing;
+  for (const fs::path& page : pages) fs::last_write_time(page, fs::file_time_type::clock::now(), missing);
+}
+
+void Sweep(const fs::path& folder, const std::set<fs::path>& wanted) {
+  const auto long_ago = fs::file_time_type::clock::now() - kRetiredPagesStay;
+  std::vector<fs::path> unwanted;
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
+    if (!entry.is_regular_file() || wanted.contains(entry.path())) continue;
+    const fs::path kind = entry.path().extension();
+    if (kind == ".atlas" || ((kind == ".page" || kind == ".paint") && entry.last_write_time() < long_ago)) {
+      unwanted.push_back(entry.path());
+    }
+  }
+  for (const fs::path& file : unwanted) fs::remove(file);
+}
+
+}  // namespace
+
+Workshop::Workshop(fs::path made_folder) : made_folder_(std::move(made_folder)) {}
+
+void Workshop::Add(const std::string& atlas, SpriteOrder order) {
+  Orders& orders = atlases_[atlas];
+  if (const auto known = orders.find(order.name); known != orders.end()) {
+    return Report(fmt::format("{}: {}/{} is already drawn in {}", order.where, atlas, order.name, known->second.where));
+  }
+  const std::string name = order.name;
+  orders.emplace(name, std::move(order));
+}
+
+bool Workshop::Has(const std::string& atlas, const std::string& name) const {
+  const auto found = atlases_.find(atlas);
+  return found != atlases_.end() && found->second.contains(name);
+}
+
+void Workshop::Report(const std::string& problem) {
+  // A broken symbol is met once for each sprite that uses it.
+  if (std::ranges::count(problems_, problem) > 0) return;
+  fmt::print(stderr, "{}\n", problem);
+  problems_.push_back(problem);
+}
+
+Workshop::Result Workshop::Finish() {
+  const fs::path folder = made_folder_ / "pages";
+  const FolderLock lock(folder);
+  const PaintCache cache(folder / "cache");
+  std::set<fs::path> wanted;
+  std::vector<AtlasJob> jobs;
+  for (const auto& [atlas, orders] : atlases_) {
+    AtlasJob job = Plan(AtlasIndexPath(folder, atlas), orders);
+    wanted.insert(job.index_file);
+    for (const PaintedSprite& sprite : job.sprites) wanted.insert(cache.FileOf(sprite.key));
+    if (!IsMade(job, folder)) jobs.push_back(std::move(job));
+  }
+  const std::vector<const PaintedSprite*> unpainted = Unpainted(jobs, cache);
+  OnAllCores(unpainted, [&](const PaintedSprite* sprite) { cache.Paint(sprite->key, sprite->order->drawing); });
+  OnAllCores(jobs, [&](AtlasJob job) {
+    for (PaintedSprite& sprite : job.sprites) sprite.bitmap = cache.Take(sprite.key, sprite.order->drawing);
+    AtlasIndex index = PackAtlas(std::move(job.sprites), folder);
+    index.stamp = job.stamp;
+    Retire(job.index_file, folder);
+    WriteAtlasIndex(job.index_file, index);
+  });
+  for (const auto& [atlas, orders] : atlases_) AddPageFiles(AtlasIndexPath(folder, atlas), folder, wanted);
+  Sweep(folder, wanted);
+  return {static_cast<int>(unpainted.size()), static_cast<int>(jobs.size())};
+}
+
+}  // namespace ember
