@@ -1,0 +1,132 @@
+#include "engine/store/preferences.h"
+
+#include <cmath>
+#include <optional>
+#include <utility>
+
+#include "engine/base/files.h"
+#include "engine/base/immortal.h"
+#include "engine/base/log.h"
+#include "engine/store/preference_file.h"
+#include "engine/time/clock.h"
+#include "engine/time/frame.h"
+
+namespace ember {
+namespace {
+
+constexpr double kSecondsToRetry = 1;
+
+// From Open to Close.
+struct Opened {
+  PreferenceFile file{DataFolder()};
+  PreferenceValues values = file.Read();
+  PreferenceKeys changed;
+  std::optional<double> failedAt;  // on the steady clock
+};
+
+struct Store {
+  std::unique_ptr<Opened> opened;
+  size_t mostTextBytes = 16 << 20;
+  std::function<bool()> isBusy;
+  Handlers<> commitFailed;
+};
+
+Opened& Current() {
+  std::unique_ptr<Opened>& opened = Immortal<Store>().opened;
+  if (!opened) opened = std::make_unique<Opened>();
+  return *opened;
+}
+
+template <class T>
+const T* Find(std::string_view key) {
+  const auto entry = Current().values.find(key);
+  return entry == Current().values.end() ? nullptr : std::get_if<T>(&entry->second);
+}
+
+template <class T>
+void Set(std::string_view key, T value) {
+  if (const T* old = Find<T>(key); old && *old == value) return;
+  Current().changed.emplace(key);
+  Current().values.insert_or_assign(std::string(key), std::move(value));
+}
+
+void CommitAtEndOfFrame() {
+  if (!Preferences::HasUnwrittenChanges()) return;
+  if (Current().failedAt && Clock::Steady() < *Current().failedAt + kSecondsToRetry) return;
+  if (const auto& isBusy = Immortal<Store>().isBusy; isBusy && isBusy()) return;
+  Preferences::Commit();
+}
+
+const FrameWork kCommit(Phase::Preferences, &CommitAtEndOfFrame);
+
+}  // namespace
+
+bool Preferences::Open() { return !Current().file.IsTakenByAnother(); }
+
+void Preferences::Close() {
+  Commit();
+  Immortal<Store>().opened.reset();
+}
+
+bool Preferences::Has(std::string_view key) { return Current().values.contains(key); }
+
+int Preferences::GetInt(std::string_view key, int otherwise) {
+  const int* value = Find<int>(key);
+  return value ? *value : otherwise;
+}
+
+float Preferences::GetFloat(std::string_view key, float otherwise) {
+  const float* value = Find<float>(key);
+  return value ? *value : otherwise;
+}
+
+std::string Preferences::GetText(std::string_view key, std::string_view otherwise) {
+  const std::string* value = Find<std::string>(key);
+  return value ? *value : std::string(otherwise);
+}
+
+void Preferences::SetInt(std::string_view key, int value) { Set(key, value); }
+
+void Preferences::SetFloat(std::string_view key, float value) {
+  if (std::isnan(value)) Fail("the preference {} is refused: it is no number", key);
+  Set(key, value);
+}
+
+void Preferences::SetText(std::string_view key, std::string value) {
+  if (value.size() > Immortal<Store>().mostTextBytes) Fail("the preference {} is refused: it is too long", key);
+  Set(key, std::move(value));
+}
+
+void Preferences::Remove(std::string_view key) {
+  if (Current().values.erase(std::string(key)) > 0) Current().changed.emplace(key);
+}
+
+void Preferences::LimitTexts(size_t mostBytes) { Immortal<Store>().mostTextBytes = mostBytes; }
+
+void Preferences::HoldCommitsWhile(std::function<bool()> isBusy) { Immortal<Store>().isBusy = std::move(isBusy); }
+
+bool Preferences::Commit() {
+  if (!HasUnwrittenChanges()) return true;
+  Opened& opened = Current();
+  try {
+    opened.file.Write(opened.values, opened.changed);
+  } catch (const std::exception& failure) {
+    if (std::exchange(opened.failedAt, Clock::Steady())) return false;
+    LogError("存档无法写入：{}", failure.what());
+    OnCommitFailed().Raise("failed commit");
+    return false;
+  }
+  opened.changed.clear();
+  opened.failedAt.reset();
+  return true;
+}
+
+bool Preferences::HasUnwrittenChanges() { return Immortal<Store>().opened && !Current().changed.empty(); }
+
+Handlers<>& Preferences::OnCommitFailed() { return Immortal<Store>().commitFailed; }
+
+bool Preferences::IsFailing() { return Current().failedAt.has_value(); }
+
+bool Preferences::WasSetAside() { return Current().file.WasDamaged(); }
+
+}  // namespace ember
