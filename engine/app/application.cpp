@@ -1,0 +1,145 @@
+#include "engine/app/application.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+#include "engine/app/window.h"
+#include "engine/base/immortal.h"
+#include "engine/base/log.h"
+#include "engine/draw/canvas_size.h"
+#include "engine/draw/typeface.h"
+#include "engine/input/event.h"
+#include "engine/object/scene.h"
+#include "engine/sound/sound.h"
+#include "engine/store/preferences.h"
+#include "engine/time/frame.h"
+
+namespace ember {
+namespace {
+
+struct RunState {
+  bool quitting = false;
+  bool paused = false;
+  int frameRate = 60;
+  bool sizeRequested = false;
+  glm::ivec2 windowSize = CanvasSize();
+  Handlers<bool> pauseNotice;
+  Handlers<> quitNotice, endNotice;
+  Window* window = nullptr;
+};
+
+RunState& TheRun() { return Immortal<RunState>(); }
+
+const FrameWork kDrawing(Phase::Drawing, [] {
+  if (TheRun().window) TheRun().window->Show();
+});
+
+// Frames begin at even distances. One that comes late is not made up for.
+class Pace {
+ public:
+  // Answers the seconds since the last frame began.
+  float AwaitFrame(int framesPerSecond) {
+    due_ = std::max(due_ + std::chrono::nanoseconds(std::chrono::seconds(1)) / framesPerSecond, Steady::now());
+    std::this_thread::sleep_until(due_);
+    const Steady::time_point now = Steady::now();
+    return std::chrono::duration<float>(now - std::exchange(last_, now)).count();
+  }
+
+ private:
+  using Steady = std::chrono::steady_clock;
+  Steady::time_point last_ = Steady::now();
+  Steady::time_point due_;
+};
+
+void RunUntilQuit(Window& window, bool mute) {
+  Pace pace;
+  for (bool first = true; !Application::IsQuitting(); first = false) {
+    const float seconds = pace.AwaitFrame(Application::TargetFrameRate());
+    window.TakeEvents();
+    if (!Application::IsPaused()) RunFrame(seconds);
+    // It takes a while, which the first picture does not wait for.
+    if (first && !mute) OpenSoundDevice();
+  }
+}
+
+void RunInWindow(const RunOptions& options, const std::function<void()>& begin) {
+  if (!AreFontsInstalled()) Fail("缺少中文字体，请先安装：sudo apt install fonts-noto-cjk");
+  Application::Begin();
+  Window window(options);
+  TheRun().window = &window;
+  const AtExit end([] {
+    TheRun().window = nullptr;
+    Application::End();
+    CloseSoundDevice();
+  });
+  begin();
+  RunUntilQuit(window, options.mute);
+}
+
+}  // namespace
+
+int Application::Run(const RunOptions& options, const std::function<void()>& begin) {
+  try {
+    RunInWindow(options, begin);
+    return 0;
+  } catch (const std::exception& failure) {
+    fmt::print(stderr, "{}\n", failure.what());
+    return 1;
+  }
+}
+
+void Application::Begin() {
+  if (!Preferences::Open()) Fail("游戏已经在运行");
+  TheRun().quitting = false;
+}
+
+void Application::End() {
+  TheRun().quitting = true;
+  QuitNotice().Raise("quit notice");
+  Preferences::Commit();
+  DestroyAllObjects();
+  RunPhase(Phase::Freeing);
+  Preferences::Close();
+  DeliverQueuedLog();
+  EndNotice().Raise("end notice");
+}
+
+void Application::Quit() { TheRun().quitting = true; }
+bool Application::IsQuitting() { return TheRun().quitting; }
+
+void Application::SetPaused(bool paused) {
+  if (std::exchange(TheRun().paused, paused) == paused) return;
+  PauseSound(paused);
+  PauseNotice().Raise("pause notice", paused);
+  if (!paused) return;
+  ReleaseAllInput();
+  Preferences::Commit();
+}
+
+bool Application::IsPaused() { return TheRun().paused; }
+
+Handlers<bool>& Application::PauseNotice() { return TheRun().pauseNotice; }
+Handlers<>& Application::QuitNotice() { return TheRun().quitNotice; }
+Handlers<>& Application::EndNotice() { return TheRun().endNotice; }
+
+int Application::TargetFrameRate() { return TheRun().frameRate; }
+void Application::SetTargetFrameRate(int framesPerSecond) { TheRun().frameRate = std::max(framesPerSecond, 1); }
+
+glm::ivec2 Application::ScreenSize() { return TheRun().sizeRequested ? glm::ivec2(CanvasSize()) : TheRun().windowSize; }
+
+void Application::RequestScreenSize(glm::ivec2 size) {
+  SetCanvasSize(size);
+  TheRun().sizeRequested = true;
+}
+
+void Application::SetWindowSize(glm::ivec2 pixels) { TheRun().windowSize = pixels; }
+
+bool Application::OpenLink(const std::string& address) {
+  // The desktop would open anything, a program too.
+  const bool isWebAddress = address.starts_with("https://") || address.starts_with("http://");
+  return isWebAddress && TheRun().window && SDL_OpenURL(address.c_str()) == 0;
+}
+
+}  // namespace ember

@@ -1,0 +1,61 @@
+// One run of the program, in a window or headless, and what the game may ask of it.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/geometry.h"
+#include "engine/base/handlers.h"
+
+namespace ember {
+
+struct RunOptions {
+  std::string title;
+  std::string icon;  // a sprite's address
+  bool fullScreen = false;
+  bool software = false;  // draw without the graphics card
+  bool mute = false;
+};
+
+class Application {
+ public:
+  // Opens preferences and window, calls `begin`, and runs frames until the game or the player quits. Gives the
+  // process's exit code; what keeps it from starting is told in one line.
+  static int Run(const RunOptions& options, const std::function<void()>& begin);
+
+  // A run without window and sound: Begin, then RunFrame (engine/time/frame.h) until IsQuitting, then End.
+  // Opens the preferences; throws when another game uses the data folder.
+  static void Begin();
+  // The quit notice; then the preferences are committed, all objects destroyed and the log delivered.
+  static void End();
+
+  // The frame goes on to its end, and no other follows.
+  static void Quit();
+  static bool IsQuitting();
+
+  // As when the window is minimised and comes back. Pausing commits the preferences.
+  static void SetPaused(bool paused);
+  static bool IsPaused();
+
+  // True for pause, false for resume.
+  static Handlers<bool>& PauseNotice();
+  static Handlers<>& QuitNotice();
+  // After all objects are gone, for whoever writes the log.
+  static Handlers<>& EndNotice();
+
+  // 60 until it is set.
+  static int TargetFrameRate();
+  static void SetTargetFrameRate(int framesPerSecond);
+
+  // The window's pixels until the game has asked for a size, then the canvas.
+  static glm::ivec2 ScreenSize();
+  // Sets the canvas; the window keeps its size.
+  static void RequestScreenSize(glm::ivec2 size);
+  // What ScreenSize reads before that. The window keeps it up to date; a headless run may set it.
+  static void SetWindowSize(glm::ivec2 pixels);
+
+  // An http or https address, in the player's browser. False when that fails, as it does headless.
+  static bool OpenLink(const std::string& address);
+};
+
+}  // namespace ember

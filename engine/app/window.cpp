@@ -1,0 +1,176 @@
+#include "engine/app/window.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/base/failure.h"
+#include "engine/base/text.h"
+#include "engine/input/event.h"
+#include "engine/input/text_input.h"
+
+namespace ember {
+namespace {
+
+// The real border is known only when the window stands, and then it is too late to choose its size.
+constexpr glm::ivec2 kRoomForBorder{8, 48};
+constexpr glm::ivec2 kShape{16, 9};
+constexpr int kSmallestSteps = 40;  // 640 by 360
+constexpr int kPausedWaitMilliseconds = 200;
+
+bool IsDriver(std::string_view name) { return name == SDL_GetCurrentVideoDriver(); }
+
+// Without a display SDL takes an unseen driver by itself, and reports no error.
+bool OpenDisplay() {
+  if (std::getenv("SDL_VIDEODRIVER")) return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+  if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return false;
+  return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && !IsDriver("offscreen") && !IsDriver("dummy");
+}
+
+SDL_Rect FirstPlace() {
+  SDL_Rect usable{0, 0, 1280, 720};
+  SDL_GetDisplayUsableBounds(0, &usable);
+  const glm::ivec2 room = glm::ivec2(usable.w, usable.h) - kRoomForBorder;
+  const glm::ivec2 size = kShape * std::max(std::min(room.x / kShape.x, room.y / kShape.y), kSmallestSteps);
+  return {usable.x + (usable.w - size.x) / 2, usable.y + (usable.h - size.y) / 2, size.x, size.y};
+}
+
+// Hidden, since making the renderer may replace it.
+SDL_Window* MakeWindow(const RunOptions& options) {
+  const SDL_Rect place = FirstPlace();
+  const Uint32 flags = SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                       (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  SDL_Window* window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h, flags);
+  if (!window) Fail("无法打开游戏窗口（{}）。", SDL_GetError());
+  SDL_SetWindowMinimumSize(window, kShape.x * kSmallestSteps, kShape.y * kSmallestSteps);
+  return window;
+}
+
+// Asking OpenGL itself costs a tenth of a second and 60 MB.
+bool HasGraphicsDevice() {
+  return std::ranges::any_of(std::array{"/dev/dri", "/dev/nvidiactl", "/dev/dxg"}, [](const char* device) {
+    std::error_code unreachable;
+    return std::filesystem::exists(device, unreachable);
+  });
+}
+
+// Without a graphics card OpenGL runs on the processor, where it takes several times as long as the software renderer.
+bool IsEmulatedOpenGl() {
+  constexpr unsigned kRendererName = 0x1F01;
+  const auto ask = reinterpret_cast<const char* (*)(unsigned)>(SDL_GL_GetProcAddress("glGetString"));
+  const char* name = ask && SDL_GL_GetCurrentContext() ? ask(kRendererName) : nullptr;
+  return name && (Contains(name, "llvmpipe") || Contains(name, "softpipe"));
+}
+
+SDL_Renderer* MakeRenderer(SDL_Window* window, bool software) {
+  constexpr Uint32 kOnCard = SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC;
+  const bool insisted = SDL_GetHint(SDL_HINT_RENDER_DRIVER) != nullptr;
+  const bool tryCard = !software && (insisted || HasGraphicsDevice());
+  if (SDL_Renderer* renderer = tryCard ? SDL_CreateRenderer(window, -1, kOnCard) : nullptr) {
+    if (insisted || !IsEmulatedOpenGl()) return renderer;
+    SDL_DestroyRenderer(renderer);
+  }
+  // Else the finished picture would go through OpenGL after all. Wayland has no other way.
+  if (!IsDriver("wayland")) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+  SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+  if (!renderer) Fail("无法在窗口中绘图（{}）。", SDL_GetError());
+  return renderer;
+}
+
+void SetIcon(SDL_Window* window, Sprite icon) {
+  if (!icon) return;
+  const int level = std::min(1, icon->page->Levels() - 1);
+  std::vector<uint32_t> pixels = icon->page->LevelPixels(level);
+  const int pageWidth = icon->page->Size().x >> level;
+  const glm::ivec2 corner = glm::ivec2(icon->source.min) >> level, size = glm::ivec2(icon->source.Size()) >> level;
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(&pixels[corner.y * pageWidth + corner.x], size.x, size.y,
+                                                            32, pageWidth * 4, SDL_PIXELFORMAT_ARGB8888);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
+}
+
+bool IsFullScreenKey(const SDL_Keysym& key) {
+  return key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && (key.mod & KMOD_ALT) != 0);
+}
+
+void ToggleFullScreen(SDL_Window* window) {
+  const bool full = (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0;
+  SDL_SetWindowFullscreen(window, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+}  // namespace
+
+// From here on SIGINT and SIGTERM arrive as the event that closes the window.
+Window::Desktop::Desktop() {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+  SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+  if (!OpenDisplay()) {
+    SDL_Quit();
+    Fail("没有找到图形界面，请在桌面环境中启动游戏。");
+  }
+  SDL_StopTextInput();
+}
+
+Window::Desktop::~Desktop() { SDL_Quit(); }
+
+Window::Window(const RunOptions& options)
+    : window_(MakeWindow(options), &SDL_DestroyWindow), renderer_(MakeRenderer(window_.get(), options.software)) {
+  SetIcon(window_.get(), FindSprite(options.icon));
+  SDL_ShowWindow(window_.get());
+  TakeEvents();
+}
+
+WindowSpace Window::Space() const {
+  glm::ivec2 points{1};
+  SDL_GetWindowSize(window_.get(), &points.x, &points.y);
+  return {points, renderer_.Pixels()};
+}
+
+void Window::TakeEvents() {
+  if (Application::IsPaused()) SDL_WaitEventTimeout(nullptr, kPausedWaitMilliseconds);
+  for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+  Application::SetWindowSize(renderer_.Pixels());
+}
+
+void Window::Take(const SDL_Event& event) {
+  if (event.type == SDL_QUIT) return Application::Quit();
+  if (event.type == SDL_WINDOWEVENT) return TakeWindowEvent(event.window);
+  if (event.type == SDL_RENDER_DEVICE_RESET) return renderer_.ForgetTextures();
+  if (event.type != SDL_KEYDOWN || !IsFullScreenKey(event.key.keysym)) return input_.Take(event, Space());
+  if (!event.key.repeat) ToggleFullScreen(window_.get());
+}
+
+void Window::TakeWindowEvent(const SDL_WindowEvent& event) {
+  switch (event.event) {
+    case SDL_WINDOWEVENT_MINIMIZED: return Application::SetPaused(true);
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED: Application::SetPaused(false); return renderer_.ForgetPicture();
+    case SDL_WINDOWEVENT_EXPOSED:
+    case SDL_WINDOWEVENT_SIZE_CHANGED: return renderer_.ForgetPicture();
+    case SDL_WINDOWEVENT_FOCUS_LOST: return ReleaseAllInput();
+    case SDL_WINDOWEVENT_LEAVE: return input_.TakeMouseAway();
+  }
+}
+
+void Window::Show() {
+  FollowTextInput();
+  if (renderer_.DrawFrame()) renderer_.Present();
+}
+
+void Window::FollowTextInput() {
+  std::optional<Box> cursor = TextInputCursor();
+  if (cursor) cursor = Space().ToPoints(*cursor);
+  if (cursor == textCursor_) return;
+  if (!textCursor_) SDL_StartTextInput();
+  textCursor_ = cursor;
+  if (!cursor) return SDL_StopTextInput();
+  const glm::ivec2 corner = cursor->min, size = cursor->Size();
+  const SDL_Rect area{corner.x, corner.y, size.x, size.y};
+  SDL_SetTextInputRect(&area);
+}
+
+}  // namespace ember

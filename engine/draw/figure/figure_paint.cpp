@@ -1,0 +1,81 @@
+// A figure is some twenty turned quads. That is cheap on a GPU and far too slow for an army in the software renderer,
+// which gets one ready frame for each small figure instead.
+#include "engine/draw/figure/figure_paint.h"
+
+#include <unordered_map>
+
+#include "engine/base/immortal.h"
+#include "engine/draw/figure/ready_frames.h"
+
+namespace ember {
+namespace {
+
+// No weapon or effect reaches further from the feet, at size 1.
+constexpr float kFigureReach = 2.5f * kFigureHeight;
+// Larger frames would cost more memory than they save time. In pixels a unit.
+constexpr float kLargestReadyScale = 1.1f;
+
+const std::vector<Sprite>& SpritesOf(const FigureData& figure) {
+  std::vector<Sprite>& sprites = Immortal<std::unordered_map<const FigureData*, std::vector<Sprite>>>()[&figure];
+  if (sprites.empty()) {
+    for (const FigurePiece& piece : figure.pieces) sprites.push_back(FindSprite(figure.atlas, piece.sprite));
+  }
+  return sprites;
+}
+
+bool IsOutside(const Box& clip, const FigureData& figure, const Affine& place) {
+  const Vec2 reach = (glm::abs(place.x) + glm::abs(place.y)) * (kFigureReach * std::max(1.0f, figure.body.size));
+  return clip.Within({place.origin - reach, place.origin + reach}).IsEmpty();
+}
+
+// `area` has y down, as `source` has.
+Quad QuadOf(const Page* page, const Box& source, const Affine& place, const Box& area, Color color) {
+  return {.page = page,
+          .source = source,
+          .corners = {place * Vec2(area.min.x, area.max.y), place * area.max, place * Vec2(area.max.x, area.min.y),
+                      place * area.min},
+          .color = color};
+}
+
+void PaintPieces(Paint& paint, const FigureData& figure, ClipMoment moment, ClipMoment over, const Affine& place,
+                 Color color) {
+  const std::vector<Sprite>& sprites = SpritesOf(figure);
+  std::vector<PlacedPiece>& pose = Immortal<std::vector<PlacedPiece>>();
+  PoseFigure(figure, moment, over, pose);
+  for (const PlacedPiece& placed : pose) {
+    const Sprite sprite = sprites[placed.piece];
+    if (!sprite) continue;
+    paint.Add(QuadOf(sprite->page, sprite->source, place * placed.place,
+                     {sprite->origin, sprite->origin + sprite->size}, color.WithAlpha(color.a * placed.alpha)));
+  }
+}
+
+// Texel for pixel, which is the software renderer's fast way.
+void PaintReadyFrame(Paint& paint, const ReadyFrame& frame, Vec2 feet, Color color) {
+  const Vec2 size = frame.Size(), corner = frame.Corner();
+  const float pixel = 1 / paint.pixelsPerUnit;
+  const Affine place = Affine::Of(glm::round(feet / pixel) * pixel, 0, {pixel, -pixel});
+  if (size.x > 0) paint.Add(QuadOf(&frame, {Vec2(0), size}, place, {corner, corner + size}, color));
+}
+
+// Neither turned, upside down nor squeezed; it may be mirrored.
+bool StandsUpright(const Affine& place) {
+  const float tolerance = -place.y.y * 0.01f;
+  return std::abs(place.x.y) < tolerance && std::abs(place.y.x) < tolerance &&
+         std::abs(std::abs(place.x.x) + place.y.y) < tolerance;
+}
+
+}  // namespace
+
+void PaintFigure(Paint& paint, const FigureData& figure, ClipMoment moment, ClipMoment over, const Affine& place,
+                 Color color) {
+  if (color.a <= 0 || IsOutside(paint.Clip(), figure, place)) return;
+  const float scale = place.x.x * paint.pixelsPerUnit;
+  if (paint.software && !over.clip && StandsUpright(place) && std::abs(scale) <= kLargestReadyScale) {
+    PaintReadyFrame(paint, ReadyFrameOf(figure, SpritesOf(figure), moment, scale), place.origin, color);
+  } else {
+    PaintPieces(paint, figure, moment, over, place, color);
+  }
+}
+
+}  // namespace ember

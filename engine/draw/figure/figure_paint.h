@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/draw/figure/model/pose.h"
+#include "engine/draw/paint.h"
+
+namespace ember {
+
+// `place` leads from the units of the pose to the canvas. A figure without a made page paints nothing.
+void PaintFigure(Paint& paint, const FigureData& figure, ClipMoment moment, ClipMoment over, const Affine& place,
+                 Color color);
+
+}  // namespace ember

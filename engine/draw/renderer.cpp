@@ -1,0 +1,263 @@
+#include "engine/draw/renderer.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/failure.h"
+
+namespace ember {
+namespace {
+
+constexpr float kFewestTexelsPerPixel = 0.9f;
+constexpr std::ptrdiff_t kBatchesSearched = 16;
+constexpr float kTurnedReach = 4;  // pixels that a turned copy may touch beyond its corners
+constexpr float kHugeInPictures = 2;
+constexpr float kTolerance = 0.02f;  // pixels
+
+bool DrawsInSoftware(SDL_Renderer* renderer) {
+  SDL_RendererInfo info{};
+  if (!renderer || SDL_GetRendererInfo(renderer, &info) != 0) Fail("{}", SDL_GetError());
+  return (info.flags & SDL_RENDERER_SOFTWARE) != 0;
+}
+
+SDL_Rect RectOf(const Box& box) {
+  const glm::ivec2 min = glm::round(box.min), max = glm::round(box.max);
+  return {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+
+SDL_Color BytesOf(Color color) {
+  const auto byte = [](float part) { return static_cast<Uint8>(part > 0 ? std::min(part, 1.f) * 255 + 0.5f : 0); };
+  return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
+}
+
+// The smallest that is still sharp.
+int LevelOf(const Quad& quad, float pixelsPerUnit) {
+  if (!quad.page || quad.page->Levels() == 1) return 0;
+  const Vec2 sides{glm::distance(quad.corners[0], quad.corners[1]), glm::distance(quad.corners[0], quad.corners[3])};
+  const Vec2 densities = glm::abs(quad.source.Size()) / sides;
+  float texelsPerPixel = (quad.density > 0 ? quad.density : std::min(densities.x, densities.y)) / pixelsPerUnit;
+  int level = 0;
+  while (level + 1 < quad.page->Levels() && (texelsPerPixel /= 2) >= kFewestTexelsPerPixel) ++level;
+  return level;
+}
+
+SDL_BlendMode BlendOf(const Quad& quad) {
+  if (quad.blend == Blend::Add) return SDL_BLENDMODE_ADD;
+  return (quad.opaque || !quad.page) && quad.color.a >= 1 ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND;
+}
+
+bool IsUpright(const std::array<Vec2, 4>& c) {
+  const auto same = [](float a, float b) { return std::abs(a - b) < kTolerance; };
+  return same(c[0].y, c[1].y) && same(c[2].y, c[3].y) && same(c[0].x, c[3].x) && same(c[1].x, c[2].x);
+}
+
+bool IsRectangle(const std::array<Vec2, 4>& c) {
+  return glm::distance(c[0] + c[2], c[1] + c[3]) < kTolerance &&
+         std::abs(glm::distance(c[0], c[2]) - glm::distance(c[1], c[3])) < kTolerance;
+}
+
+bool IsHuge(const Box& bounds, const Letterbox& letterbox) {
+  return glm::any(glm::greaterThan(bounds.Size(), letterbox.Pixels() * kHugeInPictures + 1.f));
+}
+
+Box Joined(const Box& a, const Box& b) { return a.IsEmpty() ? b : Box{glm::min(a.min, b.min), glm::max(a.max, b.max)}; }
+
+// All that looks different between two lists lies in this box.
+Box ChangedPart(std::span<const Quad> before, std::span<const Quad> after) {
+  const auto sameEnd =
+      std::mismatch(before.rbegin(), before.rend(), after.rbegin(), after.rend()).first - before.rbegin();
+  before = before.first(before.size() - sameEnd);
+  after = after.first(after.size() - sameEnd);
+  Box changed;
+  for (size_t i = 0; i < std::max(before.size(), after.size()); ++i) {
+    if (i < before.size() && i < after.size() && before[i] == after[i]) continue;
+    for (const auto quads : {before, after}) {
+      if (i < quads.size()) changed = Joined(changed, BoundsOf(quads[i].corners).Within(quads[i].clip));
+    }
+  }
+  return changed;
+}
+
+}  // namespace
+
+// A quad in pixels of the picture and of its page's level.
+struct Renderer::Placed {
+  Placed(const Quad& quad, const Letterbox& letterbox, int level)
+      : source{quad.source.min / static_cast<float>(1 << level), quad.source.max / static_cast<float>(1 << level)},
+        pageSize(quad.page ? quad.page->Size() >> level : glm::ivec2(1)),
+        color(BytesOf(quad.grey && !quad.page ? Greyed(quad.color) : quad.color)) {
+    for (int i = 0; i < 4; ++i) corners[i] = letterbox.ToPixels(quad.corners[i]);
+    upright = IsUpright(corners);
+    if (!upright) return;
+    for (const int axis : {0, 1}) CutIfHuge(axis, letterbox.Pixels()[axis]);
+    const Vec2 from = glm::floor(corners[0] + 0.5f);
+    Vec2 to = glm::floor(corners[2] + 0.5f);
+    // A hairline stays in a small window.
+    if (!quad.page) to = glm::mix(to, from + glm::sign(corners[2] - corners[0]), glm::equal(from, to));
+    corners = {from, {to.x, from.y}, to, {from.x, to.y}};
+    source = {glm::min(glm::round(source.min), pageSize - 1.f), glm::round(source.max)};
+    source.max = glm::max(source.max, source.min + 1.f);
+  }
+
+  // Software scales a piece whole before it clips it. Of an upright quad, corners 0 and 2 say everything.
+  void CutIfHuge(int axis, float pictureSide) {
+    const float from = corners[0][axis], length = corners[2][axis] - from;
+    if (std::abs(length) <= kHugeInPictures * pictureSide) return;
+    float& first = axis == 0 ? source.min.x : source.max.y;
+    float& last = axis == 0 ? source.max.x : source.min.y;
+    const float start = first, texelsPerPixel = (last - first) / length;
+    for (const int i : {0, 2}) corners[i][axis] = std::clamp(corners[i][axis], 0.f, pictureSide);
+    first = start + (corners[0][axis] - from) * texelsPerPixel;
+    last = start + (corners[2][axis] - from) * texelsPerPixel;
+  }
+
+  std::array<Vec2, 4> corners;
+  Box source;
+  Vec2 pageSize;
+  SDL_Color color;
+  bool upright;
+};
+
+Renderer::Renderer(SDL_Renderer* renderer)
+    : renderer_(renderer, &SDL_DestroyRenderer),
+      software_(DrawsInSoftware(renderer)),
+      textures_(renderer),
+      scaledPieces_(renderer) {}
+
+glm::ivec2 Renderer::Pixels() const {
+  glm::ivec2 pixels{0};
+  SDL_GetRendererOutputSize(renderer_.get(), &pixels.x, &pixels.y);
+  return pixels;
+}
+
+void Renderer::ForgetTextures() {
+  textures_.DropAll();
+  ForgetPicture();
+}
+
+std::vector<uint32_t> Renderer::ReadPixels() const {
+  const glm::ivec2 size = Pixels();
+  std::vector<uint32_t> pixels(static_cast<size_t>(size.x) * size.y);
+  if (SDL_RenderReadPixels(renderer_.get(), nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.data(), size.x * 4) != 0) {
+    Fail("cannot read the picture: {}", SDL_GetError());
+  }
+  for (uint32_t& pixel : pixels) pixel |= 0xff000000;
+  return pixels;
+}
+
+bool Renderer::DrawFrame() {
+  Stamp stamp{Pixels(), CanvasSize()};
+  const Letterbox letterbox(stamp.pixels);
+  paint_.Clear();
+  paint_.pixelsPerUnit = letterbox.PixelsPerUnit();
+  paint_.software = software_;
+  PaintFrame(paint_);
+  for (const Quad& quad : paint_.Quads()) stamp.pageVersions += quad.page ? quad.page->Version() : 0;
+  if (stamp == shown_ && paint_.Quads() == shownPaint_.Quads()) return false;
+  Box part{Vec2(0), stamp.pixels};
+  // A graphics card hands out another buffer for each picture.
+  if (software_ && stamp == shown_) {
+    const Box changed = letterbox.ToWholePixels(ChangedPart(shownPaint_.Quads(), paint_.Quads()));
+    part = part.Within({changed.min - kTurnedReach, changed.max + kTurnedReach});
+  }
+  Draw(paint_.Quads(), letterbox, part);
+  std::swap(paint_, shownPaint_);
+  shown_ = stamp;
+  return true;
+}
+
+void Renderer::Draw(std::span<const Quad> quads, const Letterbox& letterbox, const Box& part) {
+  clip_ = {};
+  Fill(part, {0, 0, 0, 255}, {nullptr, SDL_BLENDMODE_NONE, part});
+  const Box canvas{Vec2(0), CanvasSize()};
+  for (const Quad& quad : quads) {
+    const int level = LevelOf(quad, letterbox.PixelsPerUnit());
+    const auto [texture, edition] = quad.page ? textures_.Of(*quad.page, level, quad.grey) : PageTexture();
+    const State state{texture, BlendOf(quad), letterbox.ToWholePixels(quad.clip.Within(canvas)).Within(part)};
+    const Placed placed(quad, letterbox, level);
+    const Box bounds = BoundsOf(placed.corners);
+    const float reach = placed.upright ? 0 : kTurnedReach;
+    if ((quad.page && !texture) || Box{bounds.min - reach, bounds.max + reach}.Within(state.clip).IsEmpty()) continue;
+    if (software_ && !texture && placed.upright) {
+      Fill(bounds, placed.color, state);
+    } else if (software_ && texture && IsRectangle(placed.corners) && !IsHuge(bounds, letterbox)) {
+      Copy(placed, state, edition);
+    } else {
+      AddTriangles(placed, state);
+    }
+  }
+  Flush();
+  textures_.DropUnused();
+  scaledPieces_.Trim();
+}
+
+void Renderer::SetClip(const Box& clip) {
+  const SDL_Rect area = RectOf(clip);
+  if (std::exchange(clip_, clip) != clip) SDL_RenderSetClipRect(renderer_.get(), &area);
+}
+
+void Renderer::Fill(const Box& area, SDL_Color color, const State& state) {
+  Flush();
+  SetClip(state.clip);
+  const SDL_Rect rect = RectOf(area.Within(state.clip));
+  SDL_SetRenderDrawBlendMode(renderer_.get(), state.blend);
+  SDL_SetRenderDrawColor(renderer_.get(), color.r, color.g, color.b, color.a);
+  SDL_RenderFillRect(renderer_.get(), &rect);
+}
+
+void Renderer::Copy(const Placed& quad, const State& state, int edition) {
+  Flush();
+  Vec2 across = quad.corners[1] - quad.corners[0];
+  const Vec2 down = quad.corners[0] - quad.corners[3];
+  const bool mirrored = across.x * down.y < across.y * down.x;
+  if (mirrored) across = -across;
+  const glm::ivec2 size = glm::round(Vec2(glm::length(across), glm::length(down)));
+  const glm::ivec2 corner = glm::round((quad.corners[0] + quad.corners[2] - Vec2(size)) / 2.f);
+  const SDL_Rect area{corner.x, corner.y, size.x, size.y};
+  SDL_Rect source = RectOf(quad.source);
+  SDL_Texture* texture = state.texture;
+  if (size != glm::ivec2(source.w, source.h)) {
+    texture = scaledPieces_.Of(texture, edition, source, size);
+    source = {0, 0, size.x, size.y};
+  }
+  if (!texture) return;
+  SetClip(state.clip);
+  SetLook(texture, state.blend, quad.color);
+  SDL_RenderCopyEx(renderer_.get(), texture, &source, &area, glm::degrees(std::atan2(across.y, across.x)), nullptr,
+                   mirrored ? SDL_FLIP_HORIZONTAL : SDL_FLIP_NONE);
+}
+
+Renderer::Batch& Renderer::BatchFor(const State& state, const Box& bounds) {
+  const auto oldest = batches_.rbegin() + std::min(std::ssize(batches_), kBatchesSearched);
+  for (auto batch = batches_.rbegin(); batch != oldest; ++batch) {
+    if (batch->state == state) {
+      batch->bounds = Joined(batch->bounds, bounds);
+      return *batch;
+    }
+    if (!batch->bounds.Within(bounds).IsEmpty()) break;
+  }
+  return batches_.emplace_back(state, bounds);
+}
+
+void Renderer::AddTriangles(const Placed& quad, const State& state) {
+  // An enlarged piece is read from the middles of its outer texels, or it would pull in what lies beside it.
+  const Vec2 shrink = quad.upright ? quad.source.Size() / BoundsOf(quad.corners).Size() : Vec2(1);
+  const Vec2 inset = glm::max(1.f - shrink, 0.f) / 2.f;
+  const Vec2 min = (quad.source.min + inset) / quad.pageSize, max = (quad.source.max - inset) / quad.pageSize;
+  const SDL_FPoint texels[] = {{min.x, max.y}, {max.x, max.y}, {max.x, min.y}, {min.x, min.y}};
+  std::vector<SDL_Vertex>& vertices = BatchFor(state, BoundsOf(quad.corners).Within(state.clip)).vertices;
+  for (const int i : {0, 1, 2, 0, 2, 3})
+    vertices.push_back({{quad.corners[i].x, quad.corners[i].y}, quad.color, texels[i]});
+}
+
+void Renderer::Flush() {
+  for (const auto& [state, bounds, vertices] : batches_) {
+    SetClip(state.clip);
+    SDL_SetRenderDrawBlendMode(renderer_.get(), state.blend);
+    if (state.texture) SetLook(state.texture, state.blend);
+    SDL_RenderGeometry(renderer_.get(), state.texture, vertices.data(), static_cast<int>(vertices.size()), nullptr, 0);
+  }
+  batches_.clear();
+}
+
+}  // namespace ember

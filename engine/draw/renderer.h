@@ -1,0 +1,78 @@
+// Turns a list of quads into a picture. On a graphics card, quads that share page, blending and clip go in one call,
+// unless something between them overlaps. In software each quad takes the quickest smooth way there is for its shape: a
+// copy, a turned copy, or two triangles, and only the part of the picture that has changed is drawn again. Both put
+// upright quads on whole pixels, so their pictures agree.
+#pragma once
+
+#include <SDL_render.h>
+
+#include <array>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/draw/letterbox.h"
+#include "engine/draw/paint.h"
+#include "engine/draw/scaled_pieces.h"
+#include "engine/draw/textures.h"
+
+namespace ember {
+
+class Renderer {
+ public:
+  // Owns it.
+  explicit Renderer(SDL_Renderer* renderer);
+
+  bool IsSoftware() const { return software_; }
+  glm::ivec2 Pixels() const;
+
+  // Paints the frame, and draws it unless that would give the last picture again. Answers whether it drew.
+  bool DrawFrame();
+  // The next frame is drawn in any case: the picture is gone, and perhaps the textures too.
+  void ForgetPicture() { shown_ = {}; }
+  void ForgetTextures();
+  void Present() { SDL_RenderPresent(renderer_.get()); }
+  // 0xAARRGGBB, top row first. Before Present.
+  std::vector<uint32_t> ReadPixels() const;
+
+ private:
+  // What decides a picture besides its quads.
+  struct Stamp {
+    glm::ivec2 pixels{0};
+    Vec2 canvas{0};
+    int64_t pageVersions = 0;
+    bool operator==(const Stamp&) const = default;
+  };
+  // What the quads of one call share.
+  struct State {
+    SDL_Texture* texture = nullptr;
+    SDL_BlendMode blend = SDL_BLENDMODE_BLEND;
+    Box clip;
+    bool operator==(const State&) const = default;
+  };
+  struct Batch {
+    State state;
+    Box bounds;
+    std::vector<SDL_Vertex> vertices;
+  };
+  struct Placed;
+
+  void Draw(std::span<const Quad> quads, const Letterbox& letterbox, const Box& part);
+  void SetClip(const Box& clip);
+  void Fill(const Box& area, SDL_Color color, const State& state);
+  void Copy(const Placed& quad, const State& state, int edition);
+  Batch& BatchFor(const State& state, const Box& bounds);
+  void AddTriangles(const Placed& quad, const State& state);
+  void Flush();
+
+  std::unique_ptr<SDL_Renderer, void (*)(SDL_Renderer*)> renderer_;
+  bool software_;
+  Textures textures_;
+  ScaledPieces scaledPieces_;
+  Paint paint_, shownPaint_;
+  Stamp shown_;
+  Box clip_;
+  std::vector<Batch> batches_;
+};
+
+}  // namespace ember
