@@ -1,0 +1,37 @@
+#pragma once
+
+#include <array>
+
+#include "engine/space/walk_mesh.h"
+
+namespace ember {
+
+// Whether an agent steers round others. It is kept from overlapping them either way.
+enum class Avoidance { Off, Medium };
+constexpr auto EnumNames(Avoidance) { return std::array{"off", "medium"}; }
+
+// How an agent moves. Every value may be changed at any time.
+struct Gait {
+  float speed = 3.5f;
+  float acceleration = 40;
+  float radius = 0.25f;
+  float stoppingDistance = 0;
+  AreaMask areas = kWalkingArea;  // agents of different masks pass through each other
+  Avoidance avoidance = Avoidance::Medium;
+  int priority = 50;    // it gives way to lower numbers; equals push each other
+  bool replans = true;  // when the mesh changes; else a path over changed ground is dropped
+
+  template <class V>
+  void Fields(V& v) {
+    v("speed", speed);
+    v("acceleration", acceleration);
+    v("radius", radius);
+    v("stoppingDistance", stoppingDistance);
+    v("areas", areas);
+    v("avoidance", avoidance);
+    v("priority", priority);
+    v("replans", replans);
+  }
+};
+
+}  // namespace ember
