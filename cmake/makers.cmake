@@ -30,6 +30,7 @@ endfunction()
 
 add_maker(pages sprites figures)
 target_compile_options(tools_pages PRIVATE -O2)  # pixel loops: unoptimised, the pages would take many minutes
-target_compile_options(tools_sounds PRIVATE -O2)  # and so would the music
 set_target_properties(tools_pages PROPERTIES DISABLE_PRECOMPILE_HEADERS ON)
 add_maker(sounds sounds)
+target_compile_options(tools_sounds PRIVATE -O2)  # and so would the music
+set_target_properties(tools_sounds PROPERTIES DISABLE_PRECOMPILE_HEADERS ON)

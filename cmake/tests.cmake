@@ -60,3 +60,7 @@ foreach(scenario ${scenarios})
   add_test(NAME Scenario.${name} COMMAND play_scenario ${scenario})
   set_tests_properties(Scenario.${name} PROPERTIES TIMEOUT 900)
 endforeach()
+
+if(EMBERVEIL_SANITIZE)
+  include(cmake/fuzz.cmake)
+endif()

@@ -8,6 +8,7 @@
 #include <memory>
 
 #include "engine/base/log.h"
+#include "engine/base/symbol.h"
 
 namespace ember {
 namespace {
@@ -17,13 +18,17 @@ constexpr int kMostFrames = 12;
 std::string FunctionAt(void* address) {
   Dl_info info{};
   if (!dladdr(address, &info) || !info.dli_sname) return "?";
-  const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, nullptr),
-                                                         &std::free);
-  const std::string text = name ? name.get() : info.dli_sname;
+  const std::string text = ReadableSymbol(info.dli_sname);
   return text.substr(0, text.find('('));
 }
 
 }  // namespace
+
+std::string ReadableSymbol(const char* symbol) {
+  const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(symbol, nullptr, nullptr, nullptr),
+                                                         &std::free);
+  return name ? name.get() : symbol;
+}
 
 Failure::Failure(const std::string& reason) : std::runtime_error(reason), frames_(kMostFrames) {
   frames_.resize(backtrace(frames_.data(), kMostFrames));

@@ -65,6 +65,7 @@ void Object::SetParent(Ref<Object> parent, Keep keep) {
   const Object* former = std::exchange(parent_, parent.Get());
   Siblings().push_back(this);
   ForgetWorldPlacement();
+  kept_ = keep;
   if (keep == Keep::WorldPlacement) SetWorldPlacement(position, rotation, scale);
 
   Lifecycle::RefreshActive(*this);

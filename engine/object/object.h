@@ -54,6 +54,8 @@ class Object final : public Entity, public Transform {
   Ref<Object> Parent() const { return parent_; }
   // The object becomes the last child. None is the top level of the scene.
   void SetParent(Ref<Object> parent, Keep keep = Keep::WorldPlacement);
+  // For OnParentChanged.
+  Keep KeptInLastMove() const { return kept_; }
   // True for the object itself too.
   bool IsWithin(const Object& ancestor) const;
   int ChildCount() const { return static_cast<int>(children_.size()); }
@@ -155,6 +157,7 @@ class Object final : public Entity, public Transform {
   bool activeInScene_ = true;
   bool dying_ = false;
   bool isCanvas_ = false;
+  Keep kept_ = Keep::LocalPlacement;
   std::vector<Component*> components_;  // owned, as the children are
 };
 

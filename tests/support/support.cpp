@@ -59,5 +59,6 @@ bool LogCatcher::Has(std::string_view part) const {
 }  // namespace ember
 
 // The OpenGL driver leaks a little, from code that is unloaded before the report.
-extern "C" const char* __lsan_default_suppressions() { return "leak:<unknown module>"; }
+// The font library loses 288 bytes when it loads its settings.
+extern "C" const char* __lsan_default_suppressions() { return "leak:<unknown module>\nleak:libfontconfig"; }
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }

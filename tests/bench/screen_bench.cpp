@@ -1,0 +1,63 @@
+// What one frame of a screen costs at 1920 by 1080: bench_screen [NAME], the sample screen unless one is named.
+// Needs no display: OpenGL runs on the driver "offscreen".
+#include <SDL.h>
+#include <benchmark/benchmark.h>
+
+#include "engine/base/failure.h"
+#include "engine/draw/renderer.h"
+#include "engine/store/template.h"
+#include "engine/ui/canvas.h"
+#include "tests/support/support.h"
+
+namespace ember {
+namespace {
+
+enum class Work { Nothing, NextFrame, Whole };
+
+void StepAndLayout(benchmark::State& state) {
+  for (auto _ : state) RunFrames();
+}
+
+// The time ends where the calls are handed over: a graphics card works on by itself.
+void Picture(benchmark::State& state, Uint32 kind, Work work) {
+  const std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window(SDL_CreateWindow("", 0, 0, 1920, 1080, 0),
+                                                                  &SDL_DestroyWindow);
+  SDL_Renderer* made = SDL_CreateRenderer(window.get(), -1, kind);
+  if (!made) return state.SkipWithError(SDL_GetError());
+  Renderer renderer(made);
+  renderer.DrawFrame();
+  for (auto _ : state) {
+    state.PauseTiming();
+    if (work == Work::NextFrame) RunFrames();
+    if (work == Work::Whole) {
+      renderer.ReadPixels();  // waits for the last picture
+      renderer.ForgetPicture();
+    }
+    state.ResumeTiming();
+    renderer.DrawFrame();
+    SDL_RenderFlush(made);
+  }
+}
+
+BENCHMARK(StepAndLayout)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Picture, Unchanged, SDL_RENDERER_SOFTWARE, Work::Nothing)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Picture, WhatMoved, SDL_RENDERER_SOFTWARE, Work::NextFrame)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Picture, Software, SDL_RENDERER_SOFTWARE, Work::Whole)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK_CAPTURE(Picture, OpenGl, SDL_RENDERER_ACCELERATED, Work::Whole)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(50);
+
+}  // namespace
+}  // namespace ember
+
+int main(int count, char** arguments) {
+  using namespace ember;
+  benchmark::Initialize(&count, arguments);
+  setenv("SDL_VIDEODRIVER", "offscreen", true);
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) return fmt::print(stderr, "{}\n", SDL_GetError()), 1;
+  if (!Instantiate(count > 1 ? arguments[1] : "Sample", {.parent = MakeCanvas("Canvas", 1)})) return 1;
+  RunSeconds(1);
+  benchmark::RunSpecifiedBenchmarks();
+  SDL_Quit();
+}
