@@ -1,0 +1,184 @@
+// Rows of the tables of levels and of what is met in a run.
+#pragma once
+
+#include <string>
+
+namespace ember {
+
+// A level of any mode. A campaign level's id is chapter * 10 + place.
+struct Migong {
+  int MiGongID = 0;
+  std::string Name;   // of its chapter or mode
+  int LevelType = 0;  // the mode; 0 is the campaign
+  std::string Story;  // of its chapter or mode
+  std::string ChildLevelName;
+  std::string LevelStory;
+  std::string MapName;  // also its music
+  std::string Icon;
+  int ChaptersId = 0;  // 0 outside the campaign
+  int DiffcultId = 0;  // place in the chapter, or a mode's step
+  int NextLevel = 0;
+  int StartCoin = 0;
+  int ObstacleId = 0;
+  int Nandu = 0;  // the difficulty that the player reads
+  int Exp = 0;
+  float Difficult = 0;    // factor of the enemies' strength
+  int DiffXiShu = 0;      // percent of the enemies' attack, defence and magic
+  std::string TroopLib;   // which enemies come; each mode has its own form
+  std::string ThreeStar;  // two goals joined by "#"
+  std::string BossLib;
+  std::string BossSkill;  // a skill list
+  int BossMonsterNum = 0;
+  std::string BossMonster;
+  std::string BossReward;           // reward lists joined by "#"
+  std::string BoxAndMonsterReward;  // "weight:kind:amount|..."
+  std::string FirstSklillLib;       // skill ids joined by ":"
+  std::string FirstStratagem;       // card ids joined by ":"
+  std::string LevelSequence;        // a Migongzhanshi id for each year, joined by "|"
+  int JuQingType = 0;
+
+  template <class V>
+  void Fields(V& v) {
+    v("MiGongID", MiGongID);
+    v("Name", Name);
+    v("LevelType", LevelType);
+    v("Story", Story);
+    v("ChildLevelName", ChildLevelName);
+    v("LevelStory", LevelStory);
+    v("MapName", MapName);
+    v("Icon", Icon);
+    v("ChaptersId", ChaptersId);
+    v("DiffcultId", DiffcultId);
+    v("NextLevel", NextLevel);
+    v("StartCoin", StartCoin);
+    v("ObstacleId", ObstacleId);
+    v("Nandu", Nandu);
+    v("Exp", Exp);
+    v("Difficult", Difficult);
+    v("DiffXiShu", DiffXiShu);
+    v("TroopLib", TroopLib);
+    v("ThreeStar", ThreeStar);
+    v("BossLib", BossLib);
+    v("BossSkill", BossSkill);
+    v("BossMonsterNum", BossMonsterNum);
+    v("BossMonster", BossMonster);
+    v("BossReward", BossReward);
+    v("BoxAndMonsterReward", BoxAndMonsterReward);
+    v("FirstSklillLib", FirstSklillLib);
+    v("FirstStratagem", FirstStratagem);
+    v("LevelSequence", LevelSequence);
+    v("JuQingType", JuQingType);
+  }
+};
+
+// A kind of year, or of event in a run.
+struct Migongzhanshi {
+  int ShijianID = 0;
+  std::string Name;
+  int ChildID = 0;
+  int BuyPrice = 0;
+  std::string EventIcon;
+  std::string Music;
+  int Close = 0;
+  std::string Explain;
+
+  template <class V>
+  void Fields(V& v) {
+    v("ShijianID", ShijianID);
+    v("Name", Name);
+    v("ChildID", ChildID);
+    v("BuyPrice", BuyPrice);
+    v("EventIcon", EventIcon);
+    v("Music", Music);
+    v("Close", Close);
+    v("Explain", Explain);
+  }
+};
+
+// A building or magic card.
+struct Stratagem {
+  int StaId = 0;
+  std::string PoolName;
+  int PoolId = 0;
+  std::string PoolIcon;
+  std::string CardName;
+  std::string CardIcon;  // also a building's template
+  int Kind = 0;          // 3 building, 4 magic
+  int Qa = 0;            // quality
+  int Price = 0;
+  float CardValue1 = 0;    // its value in campaign and arena
+  std::string CardValue2;  // each card has its own form
+  int CardValue3 = 0;      // its value in the other modes
+  std::string Detail;      // in campaign and arena
+  std::string Detail1;     // in the other modes
+
+  template <class V>
+  void Fields(V& v) {
+    v("StaId", StaId);
+    v("PoolName", PoolName);
+    v("PoolId", PoolId);
+    v("PoolIcon", PoolIcon);
+    v("CardName", CardName);
+    v("CardIcon", CardIcon);
+    v("Kind", Kind);
+    v("Qa", Qa);
+    v("Price", Price);
+    v("CardValue1", CardValue1);
+    v("CardValue2", CardValue2);
+    v("CardValue3", CardValue3);
+    v("Detail", Detail);
+    v("Detail1", Detail1);
+  }
+};
+
+// A pool is one random event: its first row tells the story, the others are the choices.
+struct RougeEvent {
+  int StaId = 0;
+  int PoolId = 0;
+  std::string PoolIcon;
+  std::string CardName;
+  std::string CardValue;  // the choice's effects
+  std::string Detail;
+
+  template <class V>
+  void Fields(V& v) {
+    v("StaId", StaId);
+    v("PoolId", PoolId);
+    v("PoolIcon", PoolIcon);
+    v("CardName", CardName);
+    v("CardValue", CardValue);
+    v("Detail", Detail);
+  }
+};
+
+// One set of skills for the bosses of an endless mode.
+struct BattleWuJinPaTa {
+  int WuJinID = 0;
+  std::string BossSkill;
+
+  template <class V>
+  void Fields(V& v) {
+    v("WuJinID", WuJinID);
+    v("BossSkill", BossSkill);
+  }
+};
+
+// What the training ground yields in an hour while `PveId` is the next campaign level.
+struct XunLianChang {
+  int PveId = 0;
+  int Money = 0;
+  int ExpReward = 0;
+  int Gem = 0;
+  int EquipLevel = 0;  // of equipment that drops
+
+  template <class V>
+  void Fields(V& v) {
+    v("PveId", PveId);
+    v("Money", Money);
+    v("ExpReward", ExpReward);
+    v("Gem", Gem);
+    v("EquipLevel", EquipLevel);
+  }
+};
+
+}  // namespace ember

@@ -1,0 +1,11 @@
+// What the sub-types of missions measure.
+#pragma once
+
+namespace ember {
+
+// Whether it advances by reported events. The others are read from the player (MissionCompete), or never advance.
+bool IsCountedMission(int subType);
+// Whether MissionCompete can read it from the player.
+bool IsMeasuredMission(int subType);
+
+}  // namespace ember

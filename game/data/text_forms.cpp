@@ -1,0 +1,119 @@
+#include "game/data/text_forms.h"
+
+#include <optional>
+
+#include "engine/base/log.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+
+namespace ember {
+namespace {
+
+std::vector<std::string> Pieces(std::string_view text, char separator) {
+  std::vector<std::string> pieces = Split(text, separator);
+  std::erase(pieces, "");
+  return pieces;
+}
+
+std::vector<std::string> Entries(std::string_view list) {
+  return IsEmptyList(list) ? std::vector<std::string>() : Pieces(list, '|');
+}
+
+// Here a lone "0" is a number.
+std::vector<int> Numbers(std::string_view text, char separator) {
+  std::vector<int> numbers;
+  for (const std::string& piece : Pieces(text, separator)) numbers.push_back(ParseInt(piece));
+  return numbers;
+}
+
+std::string PieceAt(std::string_view text, char separator, size_t index) {
+  const auto pieces = Split(text, separator);
+  return index < pieces.size() ? pieces[index] : "";
+}
+
+std::optional<SkillEntry> TryParseSkill(std::string_view entry) {
+  const auto fields = Split(entry, '+');
+  if (fields.size() < 2) return {};
+  const auto id = TryParseInt(fields[0]), level = TryParseInt(fields[1]);
+  if (!id || !level) return {};
+  return SkillEntry{*id, *level};
+}
+
+}  // namespace
+
+std::vector<int> ParseInts(std::string_view text, char separator) {
+  return IsEmptyList(text) ? std::vector<int>() : Numbers(text, separator);
+}
+
+std::string JoinInts(const std::vector<int>& numbers, char separator) {
+  std::string text;
+  for (const int number : numbers) {
+    if (!text.empty()) text += separator;
+    text += std::to_string(number);
+  }
+  return text;
+}
+
+std::vector<RewardEntry> ParseRewardList(std::string_view text) {
+  std::vector<RewardEntry> rewards;
+  for (const std::string& entry : Entries(text)) {
+    const auto fields = Split(entry, ':');
+    if (fields.size() < 3) Fail("the reward \"{}\" is not type:id:count", entry);
+    rewards.push_back({static_cast<RewardType>(ParseInt(fields[0])), ParseInt(fields[1]), ParseInt(fields[2])});
+  }
+  return rewards;
+}
+
+std::string RewardListText(const std::vector<RewardEntry>& rewards) {
+  std::vector<std::string> entries;
+  for (const auto& [type, id, count] : rewards) entries.push_back(JoinInts({static_cast<int>(type), id, count}, ':'));
+  return Join(entries, "|");
+}
+
+std::string RewardGroup(std::string_view groups, size_t index) { return PieceAt(groups, '#', index); }
+
+std::vector<SkillEntry> ParseSkillList(std::string_view text) {
+  std::vector<SkillEntry> skills;
+  for (const std::string& entry : Entries(text)) {
+    const auto skill = TryParseSkill(entry);
+    if (!skill) LogWarning("技能配置格式错误，已跳过：{}", entry);
+    if (skill && skill->level != 0) skills.push_back(*skill);
+  }
+  return skills;
+}
+
+std::vector<SkillEntry> ParseSkillSlots(std::string_view text) {
+  std::vector<SkillEntry> slots;
+  if (IsEmptyList(text)) return slots;
+  for (const std::string& entry : Split(text, '|')) slots.push_back(TryParseSkill(entry).value_or(SkillEntry{}));
+  return slots;
+}
+
+std::string SkillListText(const std::vector<SkillEntry>& skills) {
+  std::vector<std::string> entries;
+  for (const auto& [id, level] : skills) entries.push_back(JoinInts({id, level}, '+'));
+  return Join(entries, "|");
+}
+
+FormationSlots ParseFormation(std::string_view text) {
+  if (IsEmptyList(text)) return {};
+  const auto part = [&](size_t index) { return Numbers(PieceAt(text, '|', index), '+'); };
+  return {part(0), part(1), part(2)};
+}
+
+std::string FormationText(const FormationSlots& formation) {
+  return Join({JoinInts(formation.heroes, '+'), JoinInts(formation.troops, '+'), JoinInts(formation.skillGroups, '+')},
+              "|");
+}
+
+std::vector<int> AttributeIdsOf(std::string_view addInfo) {
+  return ParseInts(addInfo.substr(0, addInfo.find('|')), '+');
+}
+
+int StrengthOf(std::string_view addInfo) { return TryParseInt(PieceAt(addInfo, '|', 1)).value_or(0); }
+
+bool IsEqualPiece(const PlayerItemData& a, const PlayerItemData& b) {
+  return a.itemid == b.itemid && a.startlevel == b.startlevel && a.level == b.level && a.addInfo == b.addInfo;
+}
+
+}  // namespace ember
