@@ -1,0 +1,38 @@
+// A small burst under every press, over all screens.
+#include "engine/draw/particles/particles.h"
+#include "game/framework/screen.h"
+
+namespace ember {
+namespace {
+
+struct EffectPanelView {
+  Ref<Object> MouseClick;
+
+  template <class V>
+  void Fields(V& v) {
+    v("MouseClick", MouseClick);
+  }
+};
+
+struct EffectView : BaseUIView<EffectPanelView> {
+  void OnShow() override {}
+
+  void MoveClickEffect(Vec2 fromMiddle) const {
+    view.MouseClick->SetActive(true);
+    view.MouseClick->SetLocalPosition(Vec3(fromMiddle, 0));
+    PlayParticles(*view.MouseClick);
+  }
+};
+
+struct EffectModule : BaseUIModule<EffectView> {
+  EffectModule() {
+    On(UINotifEnum::UPDATE_CLICK_EFFECT, [this](const UINotification& event) {
+      if (IsActive()) selfView.MoveClickEffect(event.GetParms<Vec2>());
+    });
+  }
+};
+
+const RegisterScreen<EffectModule> kRegistered("EffectPanel");
+
+}  // namespace
+}  // namespace ember

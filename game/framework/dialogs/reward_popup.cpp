@@ -1,0 +1,45 @@
+// Shows a reward list that has been granted. Opening and closing it both refresh the resource bars.
+#include "engine/ui/scroll_view.h"
+#include "game/framework/screen.h"
+#include "game/framework/sound_system.h"
+#include "game/framework/ui_tools.h"
+
+namespace ember {
+namespace {
+
+struct GetAwardPanelView {
+  Ref<Button> maskBtn;
+  Ref<Object> rewardItem, AwardList;
+  Ref<ScrollView> AwardScroll;
+
+  template <class V>
+  void Fields(V& v) {
+    v("maskBtn", maskBtn);
+    v("rewardItem", rewardItem);
+    v("AwardList", AwardList);
+    v("AwardScroll", AwardScroll);
+  }
+};
+
+struct GetAwardView : BaseUIView<GetAwardPanelView> {
+  void OnShow() override {
+    UIToolsHelper::SetListener(view.maskBtn, [this] {
+      const AtExit hide([this] { Hide(); });  // a screen that fails to refresh must not keep the popup over everything
+      UIToolsHelper::NotifyPlayerResourceChanged();
+    });
+    UIToolsHelper::ShowRewardList(view.AwardList, view.rewardItem, award);
+    view.AwardScroll->SetRelativeY(1);
+    Audio().Play("Reward_09", SoundLayer::UI);
+  }
+
+  std::string award;
+};
+
+struct GetAwardMoudule : BaseUIModule<GetAwardView> {
+  GetAwardMoudule() { OpenWith(selfView.award, &UIToolsHelper::NotifyPlayerResourceChanged); }
+};
+
+const RegisterScreen<GetAwardMoudule> kRegistered("GetAwardPanel");
+
+}  // namespace
+}  // namespace ember

@@ -1,0 +1,48 @@
+// The toast: one line for two seconds. Another that comes meanwhile is dropped.
+#include "engine/ui/label.h"
+#include "game/framework/screen.h"
+#include "game/framework/time_helper.h"
+
+namespace ember {
+namespace {
+
+constexpr float kShownSeconds = 2;
+
+struct TipsPanelView {
+  Ref<Label> Text;
+
+  template <class V>
+  void Fields(V& v) {
+    v("Text", Text);
+  }
+};
+
+struct TipsView : BaseUIView<TipsPanelView> {
+  void OnShow() override {
+    view.Text->SetText(localstr);
+    dm = TimeHelper::Invoke([this] { timeout(); }, kShownSeconds);
+  }
+
+  void timeout() {
+    Hide();
+    TimeHelper::Break(dm);
+  }
+
+  std::string localstr;
+  Rec<DelayMethod> dm;
+};
+
+struct TipsViewModule : BaseUIModule<TipsView> {
+  TipsViewModule() {
+    On(UINotifEnum::OPEN_TIPS_PANEL, [this](const UINotification& event) {
+      if (IsActive()) return;
+      selfView.localstr = event.GetParms<std::string>();
+      InstanceOrReuse();
+    });
+  }
+};
+
+const RegisterScreen<TipsViewModule> kRegistered("TipsPanel");
+
+}  // namespace
+}  // namespace ember

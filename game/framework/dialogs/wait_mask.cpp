@@ -1,0 +1,41 @@
+// The wait mask stops all presses while a request is under way. It goes by itself, should no answer ever come.
+#include "game/framework/screen.h"
+#include "game/framework/time_helper.h"
+
+namespace ember {
+namespace {
+
+constexpr float kLongestSeconds = 20;
+
+struct WaitPanelView {
+  Ref<Object> LoadingMask;
+
+  template <class V>
+  void Fields(V& v) {
+    v("LoadingMask", LoadingMask);
+  }
+};
+
+struct WaitView : BaseUIView<WaitPanelView> {
+  void OnShow() override {
+    view.LoadingMask->SetActive(open);
+    dm = TimeHelper::Invoke([this] { timeout(); }, kLongestSeconds);
+  }
+
+  void timeout() {
+    view.LoadingMask->SetActive(false);
+    TimeHelper::Break(dm);
+  }
+
+  bool open = false;
+  Rec<DelayMethod> dm;
+};
+
+struct WaitViewModule : BaseUIModule<WaitView> {
+  WaitViewModule() { OpenWith(selfView.open); }
+};
+
+const RegisterScreen<WaitViewModule> kRegistered("WaitPanel");
+
+}  // namespace
+}  // namespace ember

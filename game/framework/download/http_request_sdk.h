@@ -1,0 +1,33 @@
+// Downloads the update package into the data folder as soon as it is created. No scene carries it yet.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "game/framework/build_settings.h"
+#include "game/framework/download/download_item.h"
+#include "game/framework/singletons.h"
+
+namespace ember {
+
+class HttpRequestSDK : public SingleInstanceComponent<HttpRequestSDK> {
+ public:
+  void Step() override;
+  // "1023B", "1KB", "5MB", "1G"; empty from 1024 G on.
+  static std::string CurrentLength(int64_t bytes);
+
+  template <class V>
+  void Fields(V& v) {
+    v("BaseUrl", BaseUrl);
+  }
+
+  std::string BaseUrl = TheBuildSettings().updateAddress;  // empty: nothing to download
+
+ private:
+  void OnAwake() override;
+
+  std::optional<HttpDownloadItem> m_item;
+  int count = 0;  // frames
+};
+
+}  // namespace ember

@@ -1,0 +1,40 @@
+#include "game/framework/locator.h"
+
+#include "game/data/all_config_controller.h"
+#include "game/data/player_data_controller.h"
+#include "game/framework/asset_systems.h"
+#include "game/framework/atlas_controller.h"
+#include "game/framework/events.h"
+#include "game/framework/scene_system.h"
+#include "game/framework/screen_controller.h"
+#include "game/framework/sound_system.h"
+
+namespace ember {
+namespace {
+
+// Each stands in the map before the next is made.
+template <class... Kinds>
+void RegisterInOrder(auto& services) {
+  (services.emplace(typeid(Kinds), std::make_unique<Kinds>()), ...);
+}
+
+}  // namespace
+
+void TesselFramework::InitSystem() {
+  RegisterInOrder<IUIModuleSystem, ILoadAsssetSystem, IUILoadAsssetSystem, ISoundSystem, ISceneSystem>(systems);
+}
+
+void TesselFramework::InitController() {
+  RegisterInOrder<IUIModuleController, IAtlasController, IAllConfigController, IPlayerDataController>(Controllers);
+}
+
+FGameMain& FGameMain::Instance() {
+  static FGameMain* main = nullptr;
+  if (main) return *main;
+  main = new FGameMain;  // stored first: a service that is being made may ask for those before it
+  main->InitSystem();
+  main->InitController();
+  return *main;
+}
+
+}  // namespace ember

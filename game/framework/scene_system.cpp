@@ -1,0 +1,31 @@
+#include "game/framework/scene_system.h"
+
+#include "engine/store/scenes.h"
+#include "game/framework/events.h"
+
+namespace ember {
+namespace {
+
+Task<> CallWhenDone(Task<bool> change, std::function<void()> callback) {
+  if (co_await change && callback) callback();
+}
+
+}  // namespace
+
+bool SceneSystem::ContainScene(const std::string& name) const { return HasSceneBeside(name); }
+std::vector<Ref<Object>> SceneSystem::GetScene(const std::string& name) const { return RootsOfSceneBeside(name); }
+
+void SceneSystem::LoadScene(const std::string& name, std::function<void()> callback) const {
+  CallWhenDone(LoadSceneBeside(name), std::move(callback));
+}
+
+void SceneSystem::UnLoadScene(const std::string& name, std::function<void()> callback) const {
+  CallWhenDone(UnloadSceneBeside(name), std::move(callback));
+}
+
+void ChangeScene(std::string name) {
+  Scenes().CurrentSceneName = std::move(name);
+  SendEvent(UINotifEnum::OPEN_LOADING_PANEL);
+}
+
+}  // namespace ember

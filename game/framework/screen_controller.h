@@ -1,0 +1,48 @@
+// The modules of all screens, and the four canvases on which they lie.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "game/framework/screen.h"
+
+namespace ember {
+
+// On the object "UIRoot" of the start scene. Each field is a canvas; a later one covers the earlier ones.
+class UIRoot : public Component {
+ public:
+  void OnCreated() override;
+  Ref<Object> GetPanelRoot(UICanvasType canvasType) const;
+
+  template <class V>
+  void Fields(V& v) {
+    v("BgPanel", BgPanel);
+    v("UIPanel", UIPanel);
+    v("TopPanel", TopPanel);
+    v("NoticeCanvas", NoticeCanvas);
+  }
+
+  Ref<Object> BgPanel, UIPanel, TopPanel, NoticeCanvas;
+};
+
+class UIModuleController : public IFController {
+ public:
+  // Makes a module for every row of the screen table and subscribes it to the row's events. A screen for which no
+  // module is registered gets a placeholder, so no sender changes when it is built.
+  void Init();
+  // None while there is no such object.
+  Ref<UIRoot> Root();
+  // Without the placeholders.
+  std::span<const std::unique_ptr<IUIModule>> Modules() const { return modules; }
+
+ private:
+  std::vector<std::unique_ptr<IUIModule>> modules;
+  std::vector<std::unique_ptr<EventListener>> placeholders_;
+  Ref<UIRoot> root_;
+};
+using IUIModuleController = UIModuleController;
+
+inline IUIModuleController& Screens() { return Service<IUIModuleController>(); }
+
+}  // namespace ember

@@ -1,0 +1,25 @@
+// Every screen of the game: its template, its layer and the events that it hears.
+#pragma once
+
+#include <span>
+#include <string_view>
+#include <vector>
+
+namespace ember {
+
+enum class UICanvasType { BG, UI, Top, Notice };
+
+// What the open event of a screen does for which no module is registered.
+enum class WhenMissing { SayNotOpenYet, StaySilent };
+
+struct ScreenInfo {
+  std::string_view prefabName;
+  UICanvasType canvasType;
+  std::vector<std::string_view> events;  // the first opens it, the first that begins with "CLOSE_" closes it
+  WhenMissing whenMissing = WhenMissing::SayNotOpenYet;
+};
+
+// In the order in which they hear an event that several of them listen to.
+std::span<const ScreenInfo> AllScreens();
+
+}  // namespace ember

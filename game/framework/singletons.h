@@ -1,0 +1,51 @@
+// Components of which there is one.
+#pragma once
+
+#include "engine/base/log.h"
+#include "engine/object/scene.h"
+
+namespace ember {
+
+// One for the life of the process: its object survives scene changes, and a second component removes itself.
+template <class T>
+class SingleInstanceComponent : public Component {
+ public:
+  static inline Ref<T> Instance;
+
+  void OnCreated() final {
+    if (Instance) {
+      LogWarning("Removing superfluous {} from scene.", Type().name);
+      return Destroy(Ref<Component>(this));
+    }
+    Instance = static_cast<T*>(this);
+    KeepAcrossScenes(Owner());
+    OnAwake();
+  }
+  void OnDestroyed() final {
+    if (Instance.Get() == this) Release();
+  }
+
+ protected:
+  // Both for the kept instance only.
+  virtual void OnAwake() {}
+  virtual void Release() {}
+};
+
+// One for each scene: a second takes its whole object with it.
+template <class T>
+class SingletonOne : public Component {
+ public:
+  static inline Ref<T> Instance;
+
+  void OnCreated() final {
+    if (Instance) return Destroy(Ref(Owner()));
+    Instance = static_cast<T*>(this);
+    OnAwake();
+  }
+
+ protected:
+  // For the kept instance only.
+  virtual void OnAwake() {}
+};
+
+}  // namespace ember

@@ -1,0 +1,104 @@
+#include "game/framework/start.h"
+
+#include <array>
+#include <optional>
+
+#include "engine/app/application.h"
+#include "engine/base/build.h"
+#include "engine/input/input.h"
+#include "engine/object/types.h"
+#include "engine/store/preferences.h"
+#include "game/data/all_config_controller.h"
+#include "game/data/player_data_controller.h"
+#include "game/framework/atlas_controller.h"
+#include "game/framework/build_settings.h"
+#include "game/framework/screen_controller.h"
+#include "game/framework/sound_system.h"
+#include "game/framework/widgets/sign_click_sound.h"
+
+namespace ember {
+namespace {
+
+const RegisterComponent<Main> kRegistered("Main");
+
+void ChooseCanvas() {
+  const glm::ivec2 screen = Application::ScreenSize();
+  const int ratio = screen.y > 0 ? screen.x / screen.y : 0;
+  Application::RequestScreenSize({ratio >= 2 ? 2340 : 1920, 1080});
+}
+
+// Two to four dotted numbers; those that are missing count as 0.
+std::optional<std::array<int, 4>> ParseVersion(std::string_view text) {
+  const auto pieces = Split(text, '.');
+  std::array<int, 4> version{};
+  if (pieces.size() < 2 || pieces.size() > version.size()) return {};
+  for (size_t i = 0; i < pieces.size(); ++i) {
+    version[i] = TryParseInt(pieces[i]).value_or(-1);
+    if (version[i] < 0) return {};
+  }
+  return version;
+}
+
+// The highest version that has ever run on this device.
+void RecordVersion() {
+  const std::string text = Preferences::GetText("versionStr", "1.0");
+  const auto stored = ParseVersion(text);
+  if (text.empty() || (stored && ParseVersion(VersionText()) > stored))
+    Preferences::SetText("versionStr", VersionText());
+}
+
+float StoredVolume(std::string_view key) { return static_cast<float>(Preferences::GetInt(key, 100)) / 100; }
+
+}  // namespace
+
+Main::Main() : isSteam(TheBuildSettings().isSteam) {}
+
+bool Main::IsSteam() { return Instance ? Instance->isSteam : TheBuildSettings().isSteam; }
+
+void Main::OnAwake() {
+  ChooseCanvas();
+  Application::SetTargetFrameRate(Preferences::GetInt("Zhenlv") != 0 ? 120 : 60);
+  Screens().Init();
+  Tables().Init();
+  StartRoutine(GameStart());
+  musicSet();
+  clickHandler_ = Control::AnyClicked().Add(&SignClickSound::PlayFor);
+  pauseHandler_ = Application::PauseNotice().Add([this](bool paused) { OnPause(paused); });
+}
+
+void Main::Release() {
+  Application::PauseNotice().Remove(pauseHandler_);
+  Control::AnyClicked().Remove(clickHandler_);
+}
+
+Routine Main::GameStart() {
+  LogMessage("GameStart");
+  co_await Seconds(1);
+  co_await Until([] { return Tables().HasLoaded() && Atlases().HasLoaded(); });
+  SendEvent(UINotifEnum::OPEN_LOGIN_PANEL);
+  SendEvent(UINotifEnum::OPEN_EFFECT_PANEL);
+  if (isNewGuide) SendEvent(UINotifEnum::OPEN_PLAYERGUIDE_PANEL);
+  RecordVersion();
+}
+
+void Main::musicSet() {
+  Audio().SetVolume(StoredVolume("music_on"));
+  SetListenerVolume(StoredVolume("Effectmusic"));
+}
+
+void Main::Step() {
+  if (!Input::PointerWentDown()) return;
+  SendEvent(UINotifEnum::UPDATE_CLICK_EFFECT, Input::PointerPosition() - Vec2(Application::ScreenSize() / 2));
+}
+
+void Main::OnPause(bool paused) {
+  if (paused) {
+    LogMessage("切换到后台时执行");
+    leavetime = Player().NowServerTime();
+    return;
+  }
+  LogMessage("切换到前台时执行");
+  LogMessage("切换到后台时间: {}", Player().NowServerTime() - leavetime);
+}
+
+}  // namespace ember

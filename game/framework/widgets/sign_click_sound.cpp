@@ -1,0 +1,32 @@
+#include "game/framework/widgets/sign_click_sound.h"
+
+#include "engine/object/types.h"
+#include "engine/ui/button.h"
+#include "engine/ui/toggle.h"
+#include "game/framework/sound_system.h"
+
+namespace ember {
+namespace {
+
+const RegisterComponent<SignClickSound> kRegistered("SignClickSound");
+
+bool IsPressed(const Object& widget) { return widget.Get<Button>() || widget.Get<Toggle>(); }
+
+}  // namespace
+
+// Here too for a control with a clip of its own: once it has acted, its screen may be hidden and hear nothing more.
+void SignClickSound::PlayFor(Control& control) {
+  if (!IsPressed(control.Owner())) return;
+  if (const Ref<SignClickSound> own = control.Owner().Get<SignClickSound>()) return own->OnClick();
+  Audio().Play(kUsualClip, SoundLayer::Game);
+}
+
+void SignClickSound::OnClick() const {
+  if (!soundName.empty()) Audio().Play(soundName, SoundLayer::Game);
+}
+
+void SignClickSound::OnGesture(const Gesture&) {
+  if (!IsPressed(Owner())) OnClick();
+}
+
+}  // namespace ember
