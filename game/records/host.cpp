@@ -1,0 +1,47 @@
+// The host of the record service: it holds the session, loads the service's tables and decides when the records are
+// written to disk. Many actions take several requests (the price, then the piece), each asked for when the one before
+// is answered. So nothing is written while a request waits, and an action is on disk whole or not at all.
+#include "engine/app/application.h"
+#include "engine/object/types.h"
+#include "engine/store/preferences.h"
+#include "game/framework/event_bodies.h"
+#include "game/framework/singletons.h"
+#include "game/records/service/service_tables.h"
+#include "game/records/session.h"
+
+namespace ember {
+namespace {
+
+class Init : public SingleInstanceComponent<Init> {
+  void OnAwake() override {
+    Owner().Add<SessionComponent>();
+    GameCofigComponent::Inst();  // loads the tables now, and not in the frame of the first press
+    Preferences::HoldCommitsWhile([] { return Session().HasWaitingRequests(); });
+    onPause_ = Application::PauseNotice().Add([](bool paused) {
+      if (paused) Session().AnswerAll();
+    });
+    onQuit_ = Application::QuitNotice().Add([] { Session().AnswerAll(); });
+    onFailedCommit_ =
+        Preferences::OnCommitFailed().Add([] { ShowNotice({.centent = "存档无法写入，请检查磁盘空间"}); });
+  }
+
+  void Release() override {
+    Preferences::HoldCommitsWhile({});
+    Application::PauseNotice().Remove(onPause_);
+    Application::QuitNotice().Remove(onQuit_);
+    Preferences::OnCommitFailed().Remove(onFailedCommit_);
+  }
+
+  int onPause_ = 0, onQuit_ = 0, onFailedCommit_ = 0;
+};
+
+const RegisterComponent<Init> kRegistered("Init");
+
+}  // namespace
+
+SessionComponent& Session() {
+  if (!Init::Instance) Object::Make("Init")->Add<Init>();
+  return *SessionComponent::Instance;
+}
+
+}  // namespace ember

@@ -1,0 +1,60 @@
+// The notice board of the login screen. Each tab shows the text of a GlobalSet row.
+#include <array>
+
+#include "engine/base/text.h"
+#include "engine/ui/scroll_view.h"
+#include "game/data/all_config_controller.h"
+#include "game/framework/screen.h"
+#include "game/framework/ui_tools.h"
+
+namespace ember {
+namespace {
+
+constexpr int kFirstRow = 1006;
+constexpr std::string_view kLineBreakMark = "hche";
+
+struct GonggaoPanelView {
+  Ref<Button> ClosePanel;
+  std::array<Ref<Object>, 3> tabs;
+  std::array<Ref<Button>, 3> tabButtons;
+  Ref<Label> GongGao_Text;
+  Ref<ScrollView> TextView;
+
+  template <class V>
+  void Fields(V& v) {
+    v("ClosePanel", ClosePanel);
+    v("GenXingGongGao", tabs[0]);
+    v("FanChengMi", tabs[1]);
+    v("QQAdd", tabs[2]);
+    v("GenXingGongGaoBtn", tabButtons[0]);
+    v("FanChengMiBtn", tabButtons[1]);
+    v("QQAddBtn", tabButtons[2]);
+    v("GongGao_Text", GongGao_Text);
+    v("TextView", TextView);
+  }
+};
+
+class GongGaoView : public BaseUIView<GonggaoPanelView> {
+  void OnShow() override {
+    UIToolsHelper::SetListener(view.ClosePanel, [this] { Hide(); });
+    for (int tab = 0; tab < std::ssize(view.tabs); ++tab) {
+      UIToolsHelper::SetGoActive(view.tabs.at(tab), tab == 0 || Tables().GetGlobalByID(kFirstRow + tab)->Value1 != 0);
+      UIToolsHelper::SetListener(view.tabButtons.at(tab), [this, tab] { ShowTab(tab); });
+    }
+    ShowTab(0);
+  }
+
+  void ShowTab(int shown) const {
+    for (int tab = 0; tab < std::ssize(view.tabs); ++tab) {
+      view.tabButtons.at(tab)->Owner().Get<Image>()->SetStyle(tab == shown ? "opentab" : "tab");
+    }
+    view.GongGao_Text->SetText(Replace(Tables().GetGlobalByID(kFirstRow + shown)->Detail, kLineBreakMark, "\n"));
+    view.TextView->SetRelativeY(1);
+  }
+};
+
+using GongGaoViewModule = BaseUIModule<GongGaoView>;
+const RegisterScreen<GongGaoViewModule> kRegistered("GonggaoPanel");
+
+}  // namespace
+}  // namespace ember

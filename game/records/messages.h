@@ -1,0 +1,285 @@
+// The requests about the player's own records, each below its reply.
+#pragma once
+
+#include <string_view>
+
+#include "game/records/award_kinds.h"
+#include "game/records/message.h"
+#include "game/records/message_records.h"
+
+namespace ember {
+
+// Login
+
+struct G2C_LoginGateGame : Response {
+  Rec<PlayerBaseDataServer> playerBase;
+  std::vector<Rec<PlayerOneEventDataServer>> oneEventList;
+  std::vector<Rec<PlayerFormationData>> fromationList;
+  int64_t serverTime = 0;
+  bool isKuaTian = false;  // the login made the day refresh
+};
+struct C2G_LoginGateGame : RequestFor<G2C_LoginGateGame, 137> {};
+
+struct G2C_CreateRole : Response {
+  Rec<PlayerBaseDataServer> playerBase;
+  int64_t serverTime = 0;
+};
+struct C2G_CreateRole : RequestFor<G2C_CreateRole, 139> {
+  Rec<PlayerBaseDataServer> playerBase;
+  std::vector<Rec<PlayerOneEventDataServer>> oneEventList;
+  template <class V>
+  void Fields(V& v) {
+    v("playerBase", playerBase);
+    v("oneEventList", oneEventList);
+  }
+};
+
+struct G2C_GetResTime : Response {
+  Rec<PlayerBaseDataServer> playerBase;
+  bool isKuaTian = false;  // the poll made the day refresh
+};
+struct C2G_GetResTime : RequestFor<G2C_GetResTime, 181> {};
+
+struct G2C_HeartBeat : Response {};
+struct C2G_HeartBeat : RequestFor<G2C_HeartBeat, 201> {};
+
+// Lists
+
+struct G2C_GetHeroList : Response {
+  std::vector<Rec<PlayerHeroData>> heroList;
+};
+struct C2G_GetHeroList : RequestFor<G2C_GetHeroList, 141> {};
+
+struct G2C_UpdateHeroList : Response {};
+struct C2G_UpdateHeroList : RequestFor<G2C_UpdateHeroList, 143> {
+  std::vector<Rec<PlayerHeroData>> heroList;
+  template <class V>
+  void Fields(V& v) {
+    v("heroList", heroList);
+  }
+};
+
+struct G2C_DelHeroList : Response {};
+struct C2G_DelHeroList : RequestFor<G2C_DelHeroList, 145> {
+  std::vector<Rec<PlayerHeroData>> heroList;
+  template <class V>
+  void Fields(V& v) {
+    v("heroList", heroList);
+  }
+};
+
+struct G2C_GetFromationList : Response {
+  std::vector<Rec<PlayerFormationData>> formationList;
+};
+struct C2G_GetFromationList : RequestFor<G2C_GetFromationList, 147> {};
+
+struct G2C_UpdateFromationList : Response {};
+struct C2G_UpdateFromationList : RequestFor<G2C_UpdateFromationList, 149> {
+  std::vector<Rec<PlayerFormationData>> formationList;
+  template <class V>
+  void Fields(V& v) {
+    v("formationList", formationList);
+  }
+};
+
+struct G2C_GetSkillList : Response {
+  std::vector<Rec<PlayerSkillData>> skillList;
+};
+struct C2G_GetSkillList : RequestFor<G2C_GetSkillList, 151> {};
+
+struct G2C_UpdateSkillList : Response {};
+struct C2G_UpdateSkillList : RequestFor<G2C_UpdateSkillList, 153> {
+  std::vector<Rec<PlayerSkillData>> skillList;
+  template <class V>
+  void Fields(V& v) {
+    v("skillList", skillList);
+  }
+};
+
+struct G2C_GetBuduiList : Response {
+  std::vector<Rec<PlayerBuduiData>> buduiList;
+};
+struct C2G_GetBuduiList : RequestFor<G2C_GetBuduiList, 155> {};
+
+struct G2C_UpdateBuduiList : Response {};
+struct C2G_UpdateBuduiList : RequestFor<G2C_UpdateBuduiList, 157> {
+  std::vector<Rec<PlayerBuduiData>> buduiList;
+  template <class V>
+  void Fields(V& v) {
+    v("buduiList", buduiList);
+  }
+};
+
+struct G2C_GetItemList : Response {
+  std::vector<Rec<PlayerItemData>> itemList;
+};
+struct C2G_GetItemList : RequestFor<G2C_GetItemList, 163> {};
+
+struct G2C_UpdateItemOne : Response {};
+struct C2G_UpdateItemOne : RequestFor<G2C_UpdateItemOne, 165> {
+  Rec<PlayerItemData> itemInfo;
+  std::string oldAddInfo;
+  template <class V>
+  void Fields(V& v) {
+    v("itemInfo", itemInfo);
+    v("oldAddInfo", oldAddInfo);
+  }
+};
+
+struct G2C_UpdateItemList : Response {};
+struct C2G_UpdateItemList : RequestFor<G2C_UpdateItemList, 167> {
+  std::vector<Rec<PlayerItemData>> itemList;
+  template <class V>
+  void Fields(V& v) {
+    v("itemList", itemList);
+  }
+};
+
+struct G2C_DelItemList : Response {
+  int playerMoney = 0;
+};
+struct C2G_DelItemList : RequestFor<G2C_DelItemList, 169> {
+  std::vector<Rec<PlayerItemData>> itemList;
+  bool isAddgold = false;   // the pieces are sold
+  bool neverInBag = false;  // they are sold as they are won
+  template <class V>
+  void Fields(V& v) {
+    v("itemList", itemList);
+    v("isAddgold", isAddgold);
+    v("neverInBag", neverInBag);
+  }
+};
+
+struct G2C_UpdateOneEvent : Response {};
+struct C2G_UpdateOneEvent : RequestFor<G2C_UpdateOneEvent, 173> {
+  std::vector<Rec<PlayerOneEventDataServer>> oneEventList;
+  template <class V>
+  void Fields(V& v) {
+    v("oneEventList", oneEventList);
+  }
+};
+
+struct G2C_GetMailList : Response {
+  std::vector<Rec<PlayerMailData>> mailList;
+};
+struct C2G_GetMailList : RequestFor<G2C_GetMailList, 175> {};
+
+struct G2C_UpdateMail : Response {};
+struct C2G_UpdateMail : RequestFor<G2C_UpdateMail, 177> {
+  Rec<PlayerMailData> mail;
+  template <class V>
+  void Fields(V& v) {
+    v("mail", mail);
+  }
+};
+
+struct G2C_DelMail : Response {};
+struct C2G_DelMail : RequestFor<G2C_DelMail, 179> {
+  Rec<PlayerMailData> mail;
+  template <class V>
+  void Fields(V& v) {
+    v("mail", mail);
+  }
+};
+
+// The base record
+
+struct G2C_GetAwardByConfig : Response {
+  Rec<PlayerBaseDataServer> playerBase;
+  std::vector<int> skillList;  // granted, in order
+  std::vector<Rec<PlayerFormationData>> formationList;
+  bool troopsGranted = false;
+  bool heroesGranted = false;
+};
+struct C2G_GetAwardByConfig : RequestFor<G2C_GetAwardByConfig, 183> {
+  ConfigGetAward type{};
+  int awardId = 0;
+  int oherID = 0;
+  template <class V>
+  void Fields(V& v) {
+    v("type", type);
+    v("awardId", awardId);
+    v("oherID", oherID);
+  }
+};
+
+struct G2C_AddGoldOrGem : Response {
+  Rec<PlayerBaseDataServer> playerBase;
+};
+struct C2G_AddGoldOrGem : RequestFor<G2C_AddGoldOrGem, 185> {
+  int goldNum = 0;
+  int gemNum = 0;
+  template <class V>
+  void Fields(V& v) {
+    v("goldNum", goldNum);
+    v("gemNum", gemNum);
+  }
+};
+
+struct G2C_ChangeExpGoin : Response {
+  Rec<PlayerBaseDataServer> playerBase;
+  int upHeroLv = 0;
+  int upHeroExp = 0;
+};
+struct C2G_ChangeExpGoin : RequestFor<G2C_ChangeExpGoin, 187> {
+  int type = 0;
+  int nowHeroLv = 0;
+  int nowHeroExp = 0;
+  template <class V>
+  void Fields(V& v) {
+    v("type", type);
+    v("nowHeroLv", nowHeroLv);
+    v("nowHeroExp", nowHeroExp);
+  }
+};
+
+struct G2C_ChangeOtherHuoBi : Response {
+  Rec<PlayerBaseDataServer> playerBase;
+};
+struct C2G_ChangeOtherHuoBi : RequestFor<G2C_ChangeOtherHuoBi, 189> {
+  int skillPoint = 0;
+  int energy = 0;
+  template <class V>
+  void Fields(V& v) {
+    v("skillPoint", skillPoint);
+    v("energy", energy);
+  }
+};
+
+struct G2C_ChangeIcon : Response {
+  Rec<PlayerBaseDataServer> playerBase;
+};
+struct C2G_ChangeIcon : RequestFor<G2C_ChangeIcon, 191> {
+  int portrait = 0;
+  int suiChong = 0;
+  template <class V>
+  void Fields(V& v) {
+    v("portrait", portrait);
+    v("suiChong", suiChong);
+  }
+};
+
+struct G2C_UpdatePlayerBaseData : Response {};
+struct C2G_UpdatePlayerBaseData : RequestFor<G2C_UpdatePlayerBaseData, 193> {
+  Rec<PlayerBaseDataServer> playerBase;
+  template <class V>
+  void Fields(V& v) {
+    v("playerBase", playerBase);
+  }
+};
+
+struct G2C_GetExchange : Response {
+  std::string award;
+  std::string exchangeCode;
+  Rec<PlayerBaseDataServer> playerBase;
+};
+struct C2G_GetExchange : RequestFor<G2C_GetExchange, 195> {
+  std::string exchangeCode;
+  template <class V>
+  void Fields(V& v) {
+    v("exchangeCode", exchangeCode);
+  }
+  bool IsSecret(std::string_view field) const { return field == "exchangeCode"; }
+};
+
+}  // namespace ember

@@ -1,0 +1,134 @@
+// What the player pays for. Most rules only take the price: the screen then stores what was bought, in a request of its
+// own that reaches the disk together with this one.
+#include <algorithm>
+#include <array>
+
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "game/framework/global_set_type_num.h"
+#include "game/records/service/award.h"
+#include "game/records/service/record_lists.h"
+#include "game/records/service/service_tables.h"
+
+namespace ember {
+namespace {
+
+enum Currency { kInGold = 1, kInGems = 2 };
+
+struct Price {
+  int64_t gold = 0;
+  int64_t gems = 0;
+};
+
+constexpr Price kAttributeReset{.gems = 100};
+constexpr Price kEnergyPrice{.gems = 100};
+constexpr int kEnergyBought = 3;
+constexpr int64_t kGemsPerHeroRank = 1000;
+constexpr std::array<Price, 3> kDrawPrices = {{{3000, 500}, {5000, 800}, {8000, 1000}}};
+constexpr Price kOtherDrawPrice{5000, 500};
+constexpr std::array kRerollGemsByLockedAttributes = {100, 500, 1000, 2000, 4000, 10000};
+
+// A row's Give is an amount, or a number of hours on the training ground.
+struct Ware {
+  int shopId;
+  ItemId item;
+  int XunLianChang::* perHour;
+};
+constexpr Ware kWares[] = {
+    {201, kGold, &XunLianChang::Money},
+    {202, kGold, &XunLianChang::Money},
+    {203, kHeroExp, &XunLianChang::ExpReward},
+    {204, kHeroExp, &XunLianChang::ExpReward},
+    {205, kSkillPoints, nullptr},
+};
+
+void Take(int& balance, int64_t price) {
+  if (price > 0 && balance < price) Refuse(kTooLittleCurrency);
+  balance -= static_cast<int>(price);
+}
+
+void Pay(Award& award, Price price) {
+  if (price.gold < 0 || price.gems < 0) Refuse(kDataError);
+  Take(award.Base().Crystal, price.gems);
+  Take(award.Base().Money, price.gold);
+}
+
+void PayAttributeReset(Award& award) { Pay(award, kAttributeReset); }
+
+void PayTroopDraw(Award& award) {
+  const bool isListed = award.awardId >= 1 && award.awardId <= std::ssize(kDrawPrices);
+  const Price either = isListed ? kDrawPrices.at(award.awardId - 1) : kOtherDrawPrice;
+  if (award.oherID == kInGold) Pay(award, {.gold = either.gold});
+  if (award.oherID == kInGems) Pay(award, {.gems = either.gems});
+}
+
+void PayTablePrice(Award& award) {
+  const auto row = ServiceTables().GetGlobalByID(award.awardId);
+  if (award.oherID == kInGold) Pay(award, {.gold = row->Value1});
+  if (award.oherID == kInGems) Pay(award, {.gems = ParseInt(row->Value2)});
+}
+
+void PayForging(Award& award) {
+  const auto amounts = Split(ServiceTables().GetGlobalByID(award.awardId)->Value2, '|');
+  Price price{ParseInt(amounts.at(0)), ParseInt(amounts.at(1))};
+  if (award.awardId == globalSetTypeNum::EquipdazaoPrice) {
+    price.gems =
+        kRerollGemsByLockedAttributes.at(std::clamp<int>(award.oherID, 0, kRerollGemsByLockedAttributes.size() - 1));
+  }
+  if (award.awardId == globalSetTypeNum::EquipdUpstatPrice)
+    price = {price.gold * award.oherID, price.gems * award.oherID};
+  Pay(award, price);
+}
+
+void PayPortrait(Award& award) { Pay(award, {.gems = ServiceTables().GetPortrait(award.awardId)->Price}); }
+
+void BuyEnergy(Award& award) {
+  Pay(award, kEnergyPrice);
+  GrantItem(award.Base(), kEnergy, kEnergyBought);
+}
+
+void BuyWare(Award& award) {
+  const auto row = ServiceTables().GetShopDataById(award.awardId);
+  Pay(award, {.gems = ParseInt(row->Price)});
+  const auto ware = std::ranges::find(kWares, award.awardId, &Ware::shopId);
+  if (ware == std::end(kWares)) return;
+  const int factor =
+      ware->perHour ? (*ServiceTables().GetXunlianchangDataByID(award.Base().pveMaxLevel)).*ware->perHour : 1;
+  GrantItem(award.Base(), ware->item, ClampedProduct(factor, ParseInt(row->Give)));
+}
+
+void BuyHeroOrRank(Award& award) {
+  auto& heroes = award.draft.Change<PlayerHeroInfo>().HeroList;
+  if (heroes.empty()) Refuse(kDataError);
+  Pay(award, {.gems = ServiceTables().GetBaseCreatureDataByID(award.awardId)->Shop + kGemsPerHeroRank * award.oherID});
+  const auto owned = AllWith(heroes, &PlayerHeroData::heroId, award.awardId);
+  for (const auto& hero : owned) hero->heroRank = ClampedSum(hero->heroRank, 1);
+  if (owned.empty()) heroes.push_back(NewHero(award.awardId));
+}
+
+void UpgradeTroop(Award& award) {
+  const auto& troops = award.draft.Change<PlayerBuduiInfo>().BuduiList;
+  if (troops.empty()) Refuse(kDataError);
+  const auto troop = LastWith(troops, &PlayerBuduiData::buduiId, award.awardId);
+  if (!troop) return;
+  const auto row = ServiceTables().GetBaseCreatureDataByID(award.awardId);
+  const int cards = ServiceTables().GetTroopsUpNum(row->Quality, troop->buduiLevel, row->GachaPool);
+  if (troop->buduiNum < cards) Refuse(kTooFewCards);
+  Pay(award, {.gold = ServiceTables().GetTroopsUpGold(row->Quality, troop->buduiLevel, row->GachaPool)});
+  troop->buduiLevel = ClampedSum(troop->buduiLevel, 1);
+  troop->buduiNum -= cards;
+}
+
+constexpr AwardRule kRules[] = {
+    {ConfigGetAward::Gem100, &PayAttributeReset}, {ConfigGetAward::BuduiCost, &UpgradeTroop},
+    {ConfigGetAward::ChouTroop, &PayTroopDraw},   {ConfigGetAward::EquipFix, &PayForging},
+    {ConfigGetAward::GlobaSet, &PayTablePrice},   {ConfigGetAward::HeroUp, &BuyHeroOrRank},
+    {ConfigGetAward::BuyKing, &PayPortrait},      {ConfigGetAward::BuyEnery, &BuyEnergy},
+    {ConfigGetAward::ShopBuy, &BuyWare},
+};
+
+}  // namespace
+
+std::span<const AwardRule> PriceRules() { return kRules; }
+
+}  // namespace ember

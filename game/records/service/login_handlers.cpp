@@ -1,0 +1,138 @@
+// Role creation, login and the poll for a new day. Whichever of the last two first sees a new day makes the day
+// refresh. The service's day is that of UTC+8, and only its number in the month is compared.
+#include <algorithm>
+
+#include "engine/base/date.h"
+#include "engine/base/number.h"
+#include "game/data/text_forms.h"
+#include "game/records/day_refresh.h"
+#include "game/records/messages.h"
+#include "game/records/service/base_record.h"
+#include "game/records/service/dispatcher.h"
+#include "game/records/service/record_lists.h"
+#include "game/records/service/reward_grant.h"
+#include "game/records/service/service_tables.h"
+
+namespace ember {
+namespace {
+
+constexpr int64_t kDay = 86400;
+constexpr int64_t kZone = 8 * 3600;
+constexpr int kLeastEnergy = 6;
+
+// Best scores count for a week.
+struct WeeklyReset {
+  int oneEventId;
+  int weekday;  // 1 is Monday
+};
+constexpr WeeklyReset kWeeklyResets[] = {{OneEventEnums::ShouhuModelTongGuo, 1}, {OneEventEnums::WujinPataDate, 4}};
+
+// A login also makes up for a weekly reset that the player missed.
+enum class Occasion { Login, Poll };
+
+PlayerOneEventInfo StampedOneEvents(const std::vector<Rec<PlayerOneEventDataServer>>& sent) {
+  PlayerOneEventInfo events;
+  for (const auto& original : sent) {
+    const auto record = events.OneList.emplace_back(New(*original));
+    const int id = record->oneEventId;
+    if (id == OneEventEnums::Xunlianchang) record->extend = TimeStamp();
+    if (id == OneEventEnums::RuchangjuanNum || id == OneEventEnums::PlayerPVPData)
+      record->eventStr = std::to_string(TimeStamp());
+  }
+  return events;
+}
+
+void CreateRole(const C2G_CreateRole& request, G2C_CreateRole& reply) {
+  const auto troop = [](int id) { return New(PlayerBuduiData{.buduiId = id, .buduiLevel = 1}); };
+  const auto skill = [](int id) { return New(PlayerSkillData{.skillId = id, .level = 1}); };
+  const auto formation = [](int id) { return New(PlayerFormationData{id, StartingFormation(1001)}); };
+  const auto welcome =
+      New(PlayerMailData{"新手礼包", "新手福利", "1:11:1000|1:12:3000|1:14:1000", TimeStamp(), kMailUnreadWithGift});
+  Draft draft;
+  draft.Replace(BaseOfNewRole(*request.playerBase));
+  draft.Replace(PlayerBuduiInfo{.BuduiList = {troop(1001), troop(2001), troop(6001)}});
+  draft.Replace(StampedOneEvents(request.oneEventList));
+  draft.Replace(PlayerHeroInfo{.HeroList = {NewHero(101), NewHero(102)}});
+  draft.Replace(PlayerFormationInfo{.FormationList = {formation(kMainFormation), formation(kArenaFormation)}});
+  draft.Replace(PlayerSkillsInfo{.SkillList = {skill(124), skill(130)}});
+  draft.Replace(PlayerItemInfo{});
+  draft.Replace(PlayerMailInfo{.MailList = {welcome}});
+  draft.Store();
+  reply.playerBase = request.playerBase;
+  reply.serverTime = ClientNowSeconds();
+}
+
+int64_t LastRefreshTime(const PlayerOneEventInfo& events) {
+  int64_t time = 0;
+  for (const auto& record :
+       AllWith(events.OneList, &PlayerOneEventDataServer::oneEventId, OneEventEnums::RuchangjuanNum)) {
+    if (!record->eventStr.empty()) time = TryParseInt(record->eventStr).value_or(0);
+  }
+  return time;
+}
+
+bool IsWeekOver(const WeeklyReset& reset, Occasion occasion, int64_t now, int64_t lastRefresh) {
+  const int daysSince = (UtcDate(now + kZone).weekday - reset.weekday + 7) % 7;
+  return daysSince == 0 || (occasion == Occasion::Login && now - lastRefresh > daysSince * kDay);
+}
+
+void ResetOneEvents(PlayerOneEventInfo& events, Occasion occasion, int64_t now, int64_t lastRefresh) {
+  for (const auto& record : events.OneList) {
+    ApplyDailyReset(record->oneEventId, record->eventStr, record->extend);
+    for (const WeeklyReset& reset : kWeeklyResets) {
+      if (reset.oneEventId == record->oneEventId && IsWeekOver(reset, occasion, now, lastRefresh)) record->extend = 0;
+    }
+    if (record->oneEventId != OneEventEnums::RuchangjuanNum) continue;
+    record->eventStr = std::to_string(static_cast<int>(now));
+    record->extend = ClampedSum(record->extend, kDailyTickets);
+  }
+}
+
+void MakeDailyGrants(PlayerBaseInfo& base, PlayerOneEventDataServer& tickets) {
+  for (const DailyGrant& grant : kDailyGrants) {
+    tickets.extend = ClampedSum(tickets.extend, grant.tickets);
+    base.Energy = ClampedSum(base.Energy, grant.energy);
+    base.Crystal = ClampedSum(base.Crystal, ServiceTables().GetShopDataById(grant.shopId)->DayGive);
+  }
+}
+
+// Answers whether one was due.
+bool RefreshDay(Draft& draft, Occasion occasion) {
+  const int64_t now = ClientNowSeconds();
+  const int64_t lastRefresh = LastRefreshTime(draft.Read<PlayerOneEventInfo>());
+  if (UtcDate(now + kZone).day == UtcDate(lastRefresh + kZone).day) return false;
+  auto& base = draft.Change<PlayerBaseInfo>();
+  auto& events = draft.Change<PlayerOneEventInfo>();
+  base.Energy = std::max(base.Energy, kLeastEnergy);
+  ResetOneEvents(events, occasion, now, lastRefresh);
+  if (const auto tickets = OneEvent(events, OneEventEnums::RuchangjuanNum)) MakeDailyGrants(base, *tickets);
+  return true;
+}
+
+void LoginGate(const C2G_LoginGateGame&, G2C_LoginGateGame& reply) {
+  if (!DataCacheComponent::Has<PlayerBaseInfo>()) Refuse(kNoRole);
+  Draft draft;
+  reply.serverTime = ClientNowSeconds();
+  reply.isKuaTian = RefreshDay(draft, Occasion::Login);
+  reply.playerBase = WholeBase(draft.Read<PlayerBaseInfo>());
+  reply.oneEventList = draft.Change<PlayerOneEventInfo>().OneList;
+  for (const auto& record : reply.oneEventList) {
+    if (record->oneEventId == OneEventEnums::PlayerPVPData && record->eventStr.empty()) record->eventStr = "100";
+  }
+  reply.fromationList = draft.Read<PlayerFormationInfo>().FormationList;
+  draft.Store();
+}
+
+void GetResTime(const C2G_GetResTime&, G2C_GetResTime& reply) {
+  Draft draft;
+  if (draft.Read<PlayerOneEventInfo>().OneList.empty()) Refuse(kDataError);
+  reply.isKuaTian = RefreshDay(draft, Occasion::Poll);
+  reply.playerBase =
+      PartOfBase(draft.Read<PlayerBaseInfo>(), reply.isKuaTian ? BaseFields(CarriedFields::kDayRefresh) : BaseFields());
+  draft.Store();
+}
+
+const RegisterHandlers kHandlers(&CreateRole, &LoginGate, &GetResTime);
+
+}  // namespace
+}  // namespace ember

@@ -1,0 +1,83 @@
+#include "game/records/service/reward_grant.h"
+
+#include "engine/base/number.h"
+#include "game/records/service/record_lists.h"
+#include "game/records/service/service_tables.h"
+
+namespace ember {
+namespace {
+
+constexpr int kStartingBondsRow = 1016;
+
+constexpr std::pair<int, int PlayerBaseInfo::*> kBalances[] = {
+    {kGems, &PlayerBaseInfo::Crystal},        {kGold, &PlayerBaseInfo::Money},
+    {kEnergy, &PlayerBaseInfo::Energy},       {kSkillPoints, &PlayerBaseInfo::SkillPoint},
+    {kPlayerExp, &PlayerBaseInfo::PlayerExp}, {kHeroExp, &PlayerBaseInfo::ExpGoin},
+};
+
+// At the last level experience goes on growing.
+void RaiseLevel(PlayerBaseInfo& base) {
+  const auto levels = ServiceTables().GetPlayerEXPList();
+  while (base.PlayerLevel < std::ssize(levels)) {
+    const int needed = levels.at(int64_t{base.PlayerLevel} - 1)->Exp;
+    if (base.PlayerExp < needed) return;
+    base.PlayerExp -= needed;
+    ++base.PlayerLevel;
+  }
+}
+
+// A hero who is owned already turns into his price in gems.
+void GrantHero(Draft& draft, Granted& granted, int id) {
+  if (LastWith(draft.Read<PlayerHeroInfo>().HeroList, &PlayerHeroData::heroId, id)) {
+    return GrantItem(draft.Change<PlayerBaseInfo>(), kGems, ServiceTables().GetBaseCreatureDataByID(id)->Shop);
+  }
+  draft.Change<PlayerHeroInfo>().HeroList.push_back(NewHero(id));
+  granted.heroes = true;
+}
+
+void GrantSkillLevel(Draft& draft, Granted& granted, int id) {
+  auto& books = draft.Change<PlayerSkillsInfo>().SkillList;
+  const auto owned = AllWith(books, &PlayerSkillData::skillId, id);
+  for (const auto& book : owned) book->level = ClampedSum(book->level, 1);
+  if (owned.empty()) books.push_back(New(PlayerSkillData{.skillId = id, .level = 1}));
+  granted.skills.push_back(id);
+}
+
+// The first card unlocks the troop.
+void GrantTroopCards(Draft& draft, Granted& granted, int id, int cards) {
+  if (cards < 1) return;
+  auto& troops = draft.Change<PlayerBuduiInfo>().BuduiList;
+  const auto owned = AllWith(troops, &PlayerBuduiData::buduiId, id);
+  for (const auto& troop : owned) troop->buduiNum = ClampedSum(troop->buduiNum, cards);
+  if (owned.empty()) troops.push_back(New(PlayerBuduiData{.buduiId = id, .buduiLevel = 1, .buduiNum = cards - 1}));
+  granted.troops = true;
+}
+
+}  // namespace
+
+void GrantItem(PlayerBaseInfo& base, int id, int count) {
+  for (const auto& [item, balance] : kBalances) {
+    if (item == id) base.*balance = ClampedSum(base.*balance, count);
+  }
+  if (id == kPlayerExp) RaiseLevel(base);
+}
+
+void Getaward(Draft& draft, Granted& granted, const std::vector<RewardEntry>& rewards) {
+  for (const auto& [type, id, count] : rewards) {
+    if (type == RewardType::Item) GrantItem(draft.Change<PlayerBaseInfo>(), id, count);
+    if (type == RewardType::Hero) GrantHero(draft, granted, id);
+    if (type == RewardType::Skill) GrantSkillLevel(draft, granted, id);
+    if (type == RewardType::Troop) GrantTroopCards(draft, granted, id, count);
+  }
+}
+
+Rec<PlayerHeroData> NewHero(int heroId) {
+  return New(
+      PlayerHeroData{.heroId = heroId, .heroLv = 1, .skills = ServiceTables().GetBaseCreatureDataByID(heroId)->Skill});
+}
+
+std::string StartingFormation(int firstTroopId) {
+  return fmt::format("101+0+0|{}+2001+6001|{}", firstTroopId, ServiceTables().GetGlobalByID(kStartingBondsRow)->Value2);
+}
+
+}  // namespace ember

@@ -1,0 +1,61 @@
+// Every read or change of the stored records is a request, answered on the device: one a frame, in the order of the
+// calls, never in the frame of the call, and each exactly once. The caller goes on inside the session's step.
+#pragma once
+
+#include <deque>
+#include <limits>
+#include <map>
+#include <memory>
+
+#include "engine/object/component.h"
+#include "engine/time/task.h"
+#include "game/records/message.h"
+
+namespace ember {
+
+class SessionComponent : public Component {
+ public:
+  static constexpr int kOrder = std::numeric_limits<int>::min();
+  static inline Ref<SessionComponent> Instance;
+
+  template <class T>
+  Task<Rec<typename T::Reply>> Call(Rec<T> request) {
+    return As<typename T::Reply>(Enqueue(kRequestType<T>, request));
+  }
+  // Lets the caller of the request with this rpcId go on. Throws when nobody waits for it.
+  void OnResponse(Rec<Response> reply);
+
+  bool HasWaitingRequests() const { return !requestMessages.empty(); }
+  bool HasWaitingRequest(uint16_t opcode) const;
+  // For when no next frame may come. Also answers those that the callers add meanwhile, up to a limit.
+  void AnswerAll();
+
+  void OnCreated() override { Instance = this; }
+  void Step() override;
+  void OnDestroyed() override;
+
+ private:
+  struct Queued {
+    const RequestType* type;
+    Rec<Request> request;
+    int rpcId;
+    int frame;
+  };
+
+  template <class Reply>
+  static Task<Rec<Reply>> As(Task<Rec<Response>> answer) {
+    const Rec<Response> reply = co_await answer;
+    co_return Rec<Reply>(std::static_pointer_cast<Reply>(reply.Shared()));
+  }
+  Task<Rec<Response>> Enqueue(const RequestType& type, Rec<Request> request);
+  void AnswerNext();
+
+  int rpc_id = 0;
+  std::deque<Queued> requestMessages;
+  std::map<int, TaskSource<Rec<Response>>> RpcTaskSource;
+};
+
+// Starts the record service if no scene has done so.
+SessionComponent& Session();
+
+}  // namespace ember

@@ -1,0 +1,153 @@
+// A player who does nothing but paid actions is killed at random moments. Each action moves something from one family
+// to another in two requests, so three sums over the stored families change only when an action is half done.
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+
+#include "engine/base/number.h"
+#include "engine/base/random.h"
+#include "game/records/login/login_flow.h"
+#include "tests/game/records/service_fixture.h"
+#include "tests/game/support/tables.h"
+
+namespace ember {
+namespace {
+
+constexpr int kHero = 101;
+constexpr int kRerolledId = 1, kWornId = 2;
+constexpr int kGoldOfAReroll = 1000;
+
+// What the parent sees of the child, also after its death.
+struct Progress {
+  std::atomic<bool> isPlaying;
+  std::atomic<bool> isInAction;  // from its first request to the end of its commit
+};
+
+Rec<PlayerItemData> InBag(int id) { return LastWith(Player().ReturePlayerItemList(), &PlayerItemData::itemid, id); }
+
+// The piece's attributes count its re-rolls.
+Task<> Reroll() {
+  if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::EquipFix, 1009, 0)) co_return;
+  const auto piece = InBag(kRerolledId);
+  const std::string old = std::exchange(piece->addInfo, std::to_string(ParseInt(piece->addInfo) + 1));
+  Player().UpDataServerPlayerItemDataOne(piece, old);
+}
+
+Task<> RaiseOrResetHero() {
+  const auto hero = Player().GetPlayerHeroDataByID(kHero);
+  const bool resets = hero->heroLv == Player().GetHeroMaxlevel();
+  if (!co_await PlayerBaseHelper::OnUpdateExpGoinAsync(resets ? -1 : 1, hero) || !resets) co_return;
+  hero->heroLv = 1;
+  Player().AddPlayerHeroDatasServer({hero});
+}
+
+Task<> WearOrTakeOff() {
+  const auto hero = Player().GetPlayerHeroDataByID(kHero);
+  if (const auto piece = InBag(kWornId)) {
+    Player().DeleteChangPlayerItemData(false, {hero->equipList.emplace_back(piece)});
+  } else {
+    Player().UpDataServerPlayerItemDataList(std::exchange(hero->equipList, {}));
+  }
+  Player().AddPlayerHeroDatasServer({hero});
+  co_return;
+}
+
+[[noreturn]] void PlayUntilKilled(Progress& progress, bool holdsBack) {
+  Finish(LoginHelper::OnLoginAsync());
+  if (!holdsBack) Preferences::HoldCommitsWhile({});
+  for (progress.isPlaying = true;; usleep(100)) {
+    progress.isInAction = true;
+    std::array{&Reroll, &RaiseOrResetHero, &WearOrTakeOff}.at(RandomInt(0, 3))();
+    FinishRequests();
+    progress.isInAction = false;
+  }
+}
+
+struct Holdings {
+  int rerolls;
+  std::array<int64_t, 3> sums;  // gold, hero experience, pieces
+};
+
+// As a restart finds them. Throws for a damaged family.
+Holdings ReadHoldings() {
+  const AtExit close(&Preferences::Close);
+  std::apply([](auto... family) { (Stored<decltype(family)>(), ...); }, AllFamilies());
+  const auto base = Stored<PlayerBaseInfo>();
+  const auto bag = Stored<PlayerItemInfo>().ItemList;
+  const auto hero = Stored<PlayerHeroInfo>().HeroList.at(0);
+  const int rerolls = ParseInt(LastWith(bag, &PlayerItemData::itemid, kRerolledId)->addInfo);
+  int64_t experience = base.ExpGoin;
+  for (int level = 1; level < hero->heroLv; ++level) experience += Tables().GetExpLv(level)->Exp;
+  return {rerolls, {base.Money + kGoldOfAReroll * rerolls, experience, std::ssize(bag) + std::ssize(hero->equipList)}};
+}
+
+class Killed : public testing::Test {
+ protected:
+  void SetUp() override {
+    LoadTables();
+    Tables().TakeTable("Item", R"([{"ID":1}, {"ID":2}])");
+    GameCofigComponent::Inst();
+    ASSERT_TRUE(RunInOwnProcess([] {
+      LogInNewPlayer();
+      GivePlayer("1:12:1000000000|1:11:1000000000|1:17:1000000");
+      Finish(PlayerItemHelper::OnUpdateItemListAsync(
+          {New(PlayerItemData{.itemid = kRerolledId, .addInfo = "0"}), New(PlayerItemData{.itemid = kWornId})}));
+    }));
+    first = last = ReadHoldings();
+  }
+  ~Killed() override { munmap(progress_, sizeof(Progress)); }
+
+  void PlayAndKill(bool holdsBack) {
+    new (progress_) Progress{};
+    const int seed = RandomInt(1, 1 << 30);
+    const pid_t child = fork();
+    ASSERT_GE(child, 0);
+    if (child == 0) {
+      SeedRandom(seed);
+      Guarded("playing", [&] { PlayUntilKilled(*progress_, holdsBack); });
+      _exit(1);
+    }
+    int status = 0;
+    while (!progress_->isPlaying) {
+      ASSERT_EQ(waitpid(child, &status, WNOHANG), 0);
+      usleep(200);
+    }
+    usleep(RandomInt(0, 30'000));
+    kill(child, SIGKILL);
+    waitpid(child, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL);
+    killsInAction += progress_->isInAction;
+    last = ReadHoldings();
+  }
+
+  Holdings first{}, last{};
+  int killsInAction = 0;
+
+ private:
+  Progress* progress_ = static_cast<Progress*>(
+      mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+};
+
+TEST_F(Killed, NoActionIsHalfDone) {
+  const int wanted = IsLongRun() ? 200 : 30;
+  int kills = 0;
+  // A busy machine lets fewer kills fall into an action, and so gets more of them.
+  for (; (kills < wanted || killsInAction < wanted / 2) && kills < 10 * wanted; ++kills) {
+    ASSERT_NO_FATAL_FAILURE(PlayAndKill(true));
+    ASSERT_EQ(last.sums, first.sums) << "after kill " << kills + 1;
+  }
+  fmt::print("{} kills, {} of them inside an action, {} re-rolls stored\n", kills, killsInAction, last.rerolls);
+  EXPECT_GE(killsInAction, wanted / 2);
+  EXPECT_GT(last.rerolls, 0);
+}
+
+TEST_F(Killed, WithoutTheHoldBackSomeAre) {
+  for (int kills = 0; kills < 200 && last.sums == first.sums; ++kills) ASSERT_NO_FATAL_FAILURE(PlayAndKill(false));
+  EXPECT_NE(last.sums, first.sums);
+}
+
+}  // namespace
+}  // namespace ember

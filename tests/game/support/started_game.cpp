@@ -1,0 +1,36 @@
+#include "tests/game/support/started_game.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/app/application.h"
+#include "engine/store/scenes.h"
+#include "game/framework/screen_controller.h"
+#include "tests/support/support.h"
+
+namespace ember {
+
+void OpenStartScene(glm::ivec2 window) {
+  Application::SetWindowSize(window);
+  Application::Begin();
+  ASSERT_TRUE(OpenScene("Start"));
+}
+
+void StartGame(glm::ivec2 window) {
+  OpenStartScene(window);
+  ASSERT_TRUE(RunUntil([] { return IsScreenShown("EffectPanel"); }));
+}
+
+Ref<Object> ScreenNamed(std::string_view prefabName) {
+  for (const auto& module : Screens().Modules()) {
+    const Ref<UIView> root = module->View().SelfUIView;
+    if (root && module->Info().prefabName == prefabName) return root->Owner();
+  }
+  return nullptr;
+}
+
+bool IsScreenShown(std::string_view prefabName) {
+  const Ref<Object> screen = ScreenNamed(prefabName);
+  return screen && screen->IsActive();
+}
+
+}  // namespace ember
