@@ -118,7 +118,7 @@ void InputField::HearKey(const InputEvent& event) {
   const auto [from, to] = std::minmax({selectedFrom_, cursor_});
   const bool collapses = from != to && !event.shift;
   switch (event.key) {
-    case Key::Enter:
+    case Key::Enter: Unfocus(); return submitted.Raise(PathOf(*this));
     case Key::Escape: return Unfocus();
     case Key::Left: return MoveCursor(collapses ? from : cursor_ - 1, event.shift);
     case Key::Right: return MoveCursor(collapses ? to : cursor_ + 1, event.shift);

@@ -14,6 +14,8 @@ class InputField : public Control {
   Handlers<const std::string&> changed;
   // When it loses the focus.
   Handlers<const std::string&> ended;
+  // After that, when it was by Enter.
+  Handlers<> submitted;
   int mostCharacters = 0;  // that a player can enter; 0 is any number
   bool secret = false;     // shows dots
   // The label is moved inside its parent to keep the cursor in sight; the other three may be none.

@@ -1,0 +1,29 @@
+// A player's hand: it feeds the events that a window would, and lets the frames pass in which the game answers. A
+// place is a name (eyes.h), which may end in @0.3 for the point at 30 % of its width.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/geometry.h"
+#include "engine/input/event.h"
+
+namespace ember {
+
+// No frame follows the one in which the game quits.
+void PlayFrames(int count = 1);
+
+// Throws when it cannot be seen.
+Vec2 PointOfPlace(std::string_view place);
+// Also throws when it is switched off, or when something else would get the press.
+Vec2 PointToPress(std::string_view place);
+
+void TapPoint(Vec2 point);
+inline void TapWidget(std::string_view place) { TapPoint(PointToPress(place)); }
+// Rests before it lets go, so nothing is thrown.
+void DragPointer(Vec2 from, Vec2 to);
+void TapKey(Key key, bool control = false);
+// Replaces what the field holds. The field keeps the focus.
+void TypeInto(std::string_view field, const std::string& text);
+
+}  // namespace ember

@@ -1,0 +1,62 @@
+// One pass through a scenario. The game keeps process-wide state, so each of its lives is a process of its own, and
+// hands on to the next only the data folder and the fields below.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "tests/support/support.h"
+
+namespace ember {
+
+struct Playthrough {
+  enum class Game { NotStarted, Running, Quit, QuitAsExpected };
+  struct Kept {
+    std::string name;
+    double value = 0;
+
+    template <class V>
+    void Fields(V& v) {
+      v("name", name);
+      v("value", value);
+    }
+  };
+  struct Announced {
+    std::string text;
+    bool came = false;
+
+    template <class V>
+    void Fields(V& v) {
+      v("text", text);
+      v("came", came);
+    }
+  };
+
+  template <class V>
+  void Fields(V& v) {
+    v("game", game);
+    v("width", width);
+    v("seed", seed);
+    v("calendar", calendar);
+    v("kept", kept);
+    v("announced", announced);
+    v("failures", failures);
+  }
+
+  // When a life begins, this still tells how the last one was left.
+  Game game = Game::NotStarted;
+  // These three are for the next start.
+  int width = 1920;
+  int64_t seed = 1;
+  double calendar = kTestCalendar;
+  std::vector<Kept> kept;
+  std::vector<Announced> announced;
+  int failures = 0;
+
+  size_t pass = 0, passes = 1;
+  std::filesystem::path pictures;
+  bool isCalendarSet = false;  // in this life; else the next goes on where this one ends
+};
+
+}  // namespace ember

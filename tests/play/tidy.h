@@ -1,0 +1,13 @@
+// Looks over the canvases as a careful player would: nothing is cut off or outside the canvas, and nothing covers a
+// text or a button. What lies behind a mask or an opaque screen is not looked at, nor what is scrolled out of sight.
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace ember {
+
+// One line for each flaw of the frame as it was last laid out.
+std::vector<std::string> UntidyThings();
+
+}  // namespace ember
