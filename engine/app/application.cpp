@@ -53,14 +53,14 @@ class Pace {
   Steady::time_point due_;
 };
 
-void RunUntilQuit(Window& window, bool mute) {
+void RunUntilQuit(Window& window, const RunOptions& options) {
   Pace pace;
   for (bool first = true; !Application::IsQuitting(); first = false) {
     const float seconds = pace.AwaitFrame(Application::TargetFrameRate());
     window.TakeEvents();
-    if (!Application::IsPaused()) RunFrame(seconds);
+    if (!Application::IsPaused()) RunFrame(options.fixedStep > 0 ? options.fixedStep : seconds);
     // It takes a while, which the first picture does not wait for.
-    if (first && !mute) OpenSoundDevice();
+    if (first && !options.mute) OpenSoundDevice();
   }
 }
 
@@ -75,7 +75,7 @@ void RunInWindow(const RunOptions& options, const std::function<void()>& begin) 
     CloseSoundDevice();
   });
   begin();
-  RunUntilQuit(window, options.mute);
+  RunUntilQuit(window, options);
 }
 
 }  // namespace

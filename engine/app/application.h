@@ -15,6 +15,7 @@ struct RunOptions {
   bool fullScreen = false;
   bool software = false;  // draw without the graphics card
   bool mute = false;
+  float fixedStep = 0;  // seconds that each frame counts for, so that a run repeats exactly; 0: the real time
 };
 
 class Application {

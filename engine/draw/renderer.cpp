@@ -30,17 +30,6 @@ SDL_Color BytesOf(Color color) {
   return {byte(color.r), byte(color.g), byte(color.b), byte(color.a)};
 }
 
-// The smallest that is still sharp.
-int LevelOf(const Quad& quad, float pixelsPerUnit) {
-  if (!quad.page || quad.page->Levels() == 1) return 0;
-  const Vec2 sides{glm::distance(quad.corners[0], quad.corners[1]), glm::distance(quad.corners[0], quad.corners[3])};
-  const Vec2 densities = glm::abs(quad.source.Size()) / sides;
-  float texelsPerPixel = (quad.density > 0 ? quad.density : std::min(densities.x, densities.y)) / pixelsPerUnit;
-  int level = 0;
-  while (level + 1 < quad.page->Levels() && (texelsPerPixel /= 2) >= kFewestTexelsPerPixel) ++level;
-  return level;
-}
-
 SDL_BlendMode BlendOf(const Quad& quad) {
   if (quad.blend == Blend::Add) return SDL_BLENDMODE_ADD;
   return (quad.opaque || !quad.page) && quad.color.a >= 1 ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND;
@@ -79,6 +68,16 @@ Box ChangedPart(std::span<const Quad> before, std::span<const Quad> after) {
 }
 
 }  // namespace
+
+int LevelOf(const Quad& quad, float pixelsPerUnit) {
+  if (!quad.page || quad.page->Levels() == 1) return 0;
+  const Vec2 sides{glm::distance(quad.corners[0], quad.corners[1]), glm::distance(quad.corners[0], quad.corners[3])};
+  const Vec2 densities = glm::abs(quad.source.Size()) / sides;
+  float texelsPerPixel = (quad.density > 0 ? quad.density : std::min(densities.x, densities.y)) / pixelsPerUnit;
+  int level = 0;
+  while (level + 1 < quad.page->Levels() && (texelsPerPixel /= 2) >= kFewestTexelsPerPixel) ++level;
+  return level;
+}
 
 // A quad in pixels of the picture and of its page's level.
 struct Renderer::Placed {

@@ -18,6 +18,9 @@
 
 namespace ember {
 
+// The level of its page from which a quad is drawn: the smallest that is still sharp.
+int LevelOf(const Quad& quad, float pixelsPerUnit);
+
 class Renderer {
  public:
   // Owns it.

@@ -6,7 +6,6 @@
 #include <recastnavigation/DetourCrowd.h>
 
 #include <algorithm>
-#include <ctime>
 #include <numeric>
 
 #include "engine/draw/picture.h"
@@ -14,6 +13,7 @@
 #include "engine/space/crowd.h"
 #include "engine/space/ground.h"
 #include "tests/bench/field.h"
+#include "tests/bench/thread_time.h"
 #include "tests/support/support.h"
 
 namespace ember {
@@ -21,17 +21,6 @@ namespace {
 
 constexpr int kSeed = 7;
 constexpr int kRuns = 5;
-
-double MillisecondsOf(const auto& work) {
-  const auto now = [] {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
-  };
-  const double start = now();
-  work();
-  return now() - start;
-}
 
 // The bare library, whose agents are given the places, paths and stops of the field's before each step.
 class LibraryAlone {

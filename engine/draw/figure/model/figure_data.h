@@ -68,6 +68,7 @@ enum class FigureGroup {
   Plain,      // NAME
   Tiered,     // NAME_Lv0 to NAME_Lv2, each with a head icon; NAME is the first
   Portrayed,  // NAME and the small NAME_Q, with a bust and a head icon
+  Single,     // NAME, with a head icon like a tier's
 };
 
 struct FigureData {
@@ -76,6 +77,7 @@ struct FigureData {
   std::string atlas;   // holds the pieces
   std::string where;   // "file:line"
   FigureGroup group = FigureGroup::Plain;
+  int tier = 0;
   FigureBody body;
   std::optional<FigureBody> mount;
   std::vector<FigurePiece> pieces;

@@ -13,6 +13,7 @@ namespace {
 
 const ByName<FigureGroup> kHeadings = {{"[bases]", FigureGroup::Base},
                                        {"[plain]", FigureGroup::Plain},
+                                       {"[single]", FigureGroup::Single},
                                        {"[tiered]", FigureGroup::Tiered},
                                        {"[portrayed]", FigureGroup::Portrayed}};
 
@@ -25,13 +26,10 @@ struct Ending {
 };
 
 constexpr Ending kEndings[] = {
-    {"", FigureGroup::Plain, 0, ""},
-    {"", FigureGroup::Portrayed, 0, ""},
-    {"_Q", FigureGroup::Portrayed, 0, "", "small"},
-    {"", FigureGroup::Tiered, 0, "_Lv0"},
-    {"_Lv0", FigureGroup::Tiered, 0, "_Lv0"},
-    {"_Lv1", FigureGroup::Tiered, 1, "_Lv1"},
-    {"_Lv2", FigureGroup::Tiered, 2, "_Lv2"},
+    {"", FigureGroup::Plain, 0, ""},          {"", FigureGroup::Single, 0, ""},
+    {"", FigureGroup::Portrayed, 0, ""},      {"_Q", FigureGroup::Portrayed, 0, "", "small"},
+    {"", FigureGroup::Tiered, 0, "_Lv0"},     {"_Lv0", FigureGroup::Tiered, 0, "_Lv0"},
+    {"_Lv1", FigureGroup::Tiered, 1, "_Lv1"}, {"_Lv2", FigureGroup::Tiered, 2, "_Lv2"},
 };
 
 std::optional<glm::vec2> PointOf(pugi::xml_attribute attribute, const std::string& where) {
@@ -41,11 +39,14 @@ std::optional<glm::vec2> PointOf(pugi::xml_attribute attribute, const std::strin
   return glm::vec2(rows[0].Number(0), rows[0].Number(1));
 }
 
+// A figure's first pair may exchange its parents' rig for one that builds on it.
+bool NamesRig(const WordRow& title) { return title.words.size() > 3 && title.words[2] == "rig"; }
+
 // Takes the pairs that the rows give for one tier: those before the first "+1", or those after "+1" or "+2".
 void TakeTier(FigureOutfit& outfit, const std::vector<WordRow>& rows, int tier) {
   int writtenFor = 0;
   for (const WordRow& row : rows) {
-    for (std::size_t i = row.indented ? 0 : 2; i < row.words.size(); ++i) {
+    for (std::size_t i = row.indented ? 0 : NamesRig(row) ? 4 : 2; i < row.words.size(); ++i) {
       if (row.words[i] == "+1" || row.words[i] == "+2") {
         writtenFor = row.words[i][1] - '0';
         continue;
@@ -84,14 +85,22 @@ FigureLibrary::FigureLibrary(const std::filesystem::path& folder, Reporter repor
     }
   };
   each(".svg", [&](const auto& text, const auto& file) { ReadParts(text, file); });
-  each(".rig", [&](const auto& text, const auto& file) { ReadRigRows(ReadWordRows(text, file)); });
+  // Rigs that build on another come second.
+  for (const bool derived : {false, true}) {
+    each(".rig", [&](const auto& text, const auto& file) {
+      const std::vector<WordRow> rows = ReadWordRows(text, file);
+      if (!rows.empty() && (rows[0].words.size() > 2) == derived) ReadRigRows(rows);
+    });
+  }
   each(".fig", [&](const auto& text, const auto& file) { ReadFigures(ReadWordRows(text, file)); });
   each(".txt", [&](const auto& text, const auto& file) { ReadTriggers(ReadWordRows(text, file)); });
 }
 
 void FigureLibrary::ReadRigRows(const std::vector<WordRow>& rows) {
-  if (rows.empty()) return;
-  Rig rig = ReadRig(rows);
+  const std::vector<std::string>& title = rows[0].words;
+  const Rig* base = title.size() > 2 ? FindRig(title[2]) : nullptr;
+  if (title.size() > 2 && !base) rows[0].Refuse(fmt::format("there is no rig \"{}\" to build on", title[2]));
+  Rig rig = ReadRig(rows, base ? *base : Rig{});
   if (rigs_.contains(rig.name)) rows[0].Refuse(fmt::format("the rig \"{}\" stands twice", rig.name));
   rigs_.emplace(std::string(rig.name), std::move(rig));
 }
@@ -155,7 +164,13 @@ FigureOutfit FigureLibrary::OutfitOf(const Entry& entry, int tier) const {
     if (std::ranges::count(line, &parent->second)) row.Refuse("the figure descends from itself");
     line.insert(line.begin(), &parent->second);
   }
-  FigureOutfit outfit(rigs_.at(line.front()->rows[0].words[1]), parts_);
+  const Rig* rig = FindRig(line.front()->rows[0].words[1]);
+  for (const Entry* ancestor : line) {
+    const WordRow& title = ancestor->rows[0];
+    if (NamesRig(title)) rig = FindRig(title.words[3]);
+    if (!rig) title.Refuse(fmt::format("there is no rig \"{}\"", title.words[3]));
+  }
+  FigureOutfit outfit(*rig, parts_);
   for (int step = 0; step <= tier; ++step) {
     for (const Entry* ancestor : line) TakeTier(outfit, ancestor->rows, step);
   }
@@ -173,7 +188,8 @@ std::unique_ptr<FigureData> FigureLibrary::Make(std::string_view name) const {
                                                 .family = entry->first,
                                                 .atlas = fmt::format("Figure/{}{}", entry->first, ending.atlasEnding),
                                                 .where = title.where,
-                                                .group = ending.group});
+                                                .group = ending.group,
+                                                .tier = ending.tier});
     FigureOutfit outfit = OutfitOf(entry->second, ending.tier);
     outfit.TakeVariant(ending.variant);
     if (!outfit.Mount().empty()) {

@@ -30,6 +30,7 @@ void ReadBone(Rig& rig, const WordRow& row) {
     else
       row.Refuse(fmt::format("a bone cannot be \"{}\"", word));
   }
+  if (!rig.clips.empty()) row.Refuse("a rig that builds on another keeps its bones");
   rig.bones.push_back(std::move(bone));
 }
 
@@ -186,14 +187,18 @@ const FigureClip* Rig::FindClip(std::string_view clip) const {
   return found == clips.end() ? nullptr : &*found;
 }
 
-Rig ReadRig(const std::vector<WordRow>& rows) {
+Rig ReadRig(const std::vector<WordRow>& rows, const Rig& base) {
   const WordRow& title = rows.front();
   if (title.words[0] != "rig") title.Refuse("a rig begins with \"rig NAME\"");
   for (const WordRow& row : rows) {
     const bool known = std::ranges::find(kSections, row.words[0], &Section::name) != std::end(kSections);
     if (&row != &title && !row.indented && !known) row.Refuse(fmt::format("\"{}\" opens no section", row.words[0]));
   }
-  Rig rig{.name = title.Word(1)};
+  Rig rig = base;
+  rig.name = title.Word(1);
+  for (const WordRow& row : rows) {
+    if (row.words[0] == "anim") std::erase_if(rig.clips, [&](const auto& clip) { return clip.name == row.Word(1); });
+  }
   for (const Section& section : kSections) ReadSection(rig, section, rows);
   return rig;
 }

@@ -114,8 +114,8 @@ struct Rig {
   const FigureClip* FindClip(std::string_view clip) const;
 };
 
-// Throws FigureTextError.
-Rig ReadRig(const std::vector<WordRow>& rows);
+// The rows add to `base`; a clip replaces the base's clip of its name. Throws FigureTextError.
+Rig ReadRig(const std::vector<WordRow>& rows, const Rig& base = {});
 // The word at `index` as "angle[,dx,dy,width,height,alpha]".
 BoneMove ReadBoneMove(const WordRow& row, std::size_t index);
 // The word at `index` as "width[,height,dx,dy]".

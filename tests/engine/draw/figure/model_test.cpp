@@ -146,16 +146,39 @@ TEST(GameFigures, EveryFighterHasItsClipsAndHitsOnceAndEarly) {
     const FigureData* figure = game.figures.Find(name);
     if (!figure || (figure->group == FigureGroup::Plain && !figure->HasAnimation("atk"))) continue;
     SCOPED_TRACE(name);
-    for (const char* clip : {"idle", "walk", "move", "atk", "hurt", "cast", "die", "cheer"}) {
-      ASSERT_TRUE(figure->HasAnimation(clip)) << clip;
+    for (const char* clip : {"idle", "walk", "move", "hurt", "die", "cheer"}) {
+      EXPECT_TRUE(figure->HasAnimation(clip)) << clip;
     }
-    const std::vector<ClipEvent>& events = figure->FindClip("atk")->events;
-    ASSERT_EQ(std::ranges::count(events, "AtkNear", &ClipEvent::name), 1);
-    EXPECT_LE(events.front().time, 0.2f);
+    for (const char* attack : {"atk", "near", "far", "cast"}) {
+      SCOPED_TRACE(attack);
+      ASSERT_TRUE(figure->HasAnimation(attack));
+      const std::vector<ClipEvent>& events = figure->FindClip(attack)->events;
+      ASSERT_EQ(std::ranges::count(events, "AtkNear", &ClipEvent::name), 1);
+      EXPECT_LE(std::ranges::find(events, "AtkNear", &ClipEvent::name)->time, 0.2f);
+    }
     EXPECT_THAT(figure->fight.shot, testing::AnyOf("slash", "arrow", "bolt", "stone", "beam"));
     EXPECT_GT(figure->fight.attackPoint.y, 0);
   }
   EXPECT_THAT(game.problems, IsEmpty());
+}
+
+TEST(GameFigures, ARigThatBuildsOnAnotherReplacesOnlyItsOwnClips) {
+  Library game(ContentFolder() / "figures");
+  const FigureData &light = *game.figures.Find("h_spear"), &heavy = *game.figures.Find("h_guard");
+  EXPECT_GT(heavy.FindClip("walk")->length, light.FindClip("walk")->length);
+  EXPECT_EQ(heavy.FindClip("cast")->length, light.FindClip("cast")->length);
+  EXPECT_THAT(heavy.Animations(), testing::IsSupersetOf(light.Animations()));
+}
+
+TEST(GameFigures, AMountMovesWithEveryClipOfItsRider) {
+  Library game(ContentFolder() / "figures");
+  for (const std::string& name : game.figures.Names()) {
+    const FigureData* figure = game.figures.Find(name);
+    if (!figure || !figure->mount) continue;
+    for (const char* clip : {"idle", "walk", "atk", "cast", "hurt", "die", "cheer"}) {
+      EXPECT_TRUE(figure->mount->rig->carrying.contains(figure->FindClip(clip)->name)) << name << ' ' << clip;
+    }
+  }
 }
 
 }  // namespace

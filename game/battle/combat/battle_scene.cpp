@@ -1,0 +1,58 @@
+#include "game/battle/combat/battle_scene.h"
+
+#include <algorithm>
+
+#include "engine/base/immortal.h"
+#include "game/battle/combat/ai/marcher.h"
+#include "game/battle/combat/skills/skill_window.h"
+
+namespace ember {
+namespace {
+
+Ref<BattleScene> current;
+
+void ForMarchers(const UnitList& units, void (Marcher::*step)()) {
+  for (const Ref<StatusC>& unit : units) {
+    const Ref<Marcher> marcher = unit && !unit->isBuild ? unit->Owner().Get<Marcher>() : nullptr;
+    if (marcher && marcher->IsEnabled()) (*marcher.*step)();
+  }
+}
+
+}  // namespace
+
+BattleScene& Battle() { return current ? *current : Immortal<BattleScene>(); }
+
+void BattleScene::OnCreated() { current = this; }
+
+UnitList BattleScene::ListedUnits() const {
+  UnitList all = allLeftUnits;
+  all.insert(all.end(), allRightUnits.begin(), allRightUnits.end());
+  std::erase_if(all, [](Ref<StatusC> unit) { return !unit; });
+  return all;
+}
+
+void BattleScene::SetUpFight() {
+  inCardFight = true;
+  const UnitList units = ListedUnits();
+  // An angel that lies in its pool would save the enemies of this fight.
+  std::erase_if(canFuhuoList, [&](Ref<StatusC> angel) { return std::ranges::count(units, angel) == 0; });
+  for (const Ref<StatusC>& unit : units) {
+    if (unit->skillWindow) unit->skillWindow->ReapplyPassiveEffects();
+    unit->CalculateStatus();
+    unit->SetBattleFlyingNavMeshEnabled(true);
+  }
+  ForMarchers(units, &Marcher::SetAreaBattleMode);
+  ForMarchers(units, &Marcher::PrepareAreaBattleMovement);
+}
+
+void BattleScene::StartFight() {
+  isGameStart = true;
+  const UnitList units = ListedUnits();
+  ForMarchers(units, &Marcher::StartAreaBattleMovement);
+  for (const Ref<StatusC>& unit : units) {
+    const bool isPlayersHero = unit->isHero && unit->myTeam == BattleTeam::BlueTeam;
+    if (isPlayersHero && unit->skillWindow) unit->skillWindow->TriggerBattlePassiveSummons();
+  }
+}
+
+}  // namespace ember

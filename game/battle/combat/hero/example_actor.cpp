@@ -1,0 +1,130 @@
+#include "game/battle/combat/hero/example_actor.h"
+
+#include <utility>
+
+#include "engine/draw/figure/animator.h"
+#include "engine/input/input.h"
+#include "engine/object/types.h"
+#include "engine/store/preferences.h"
+#include "engine/time/clock.h"
+#include "engine/ui/touch_button.h"
+#include "game/battle/combat/ai/attack_trigger.h"
+#include "game/battle/combat/battle_scene.h"
+#include "game/framework/events.h"
+
+namespace ember {
+namespace {
+
+const RegisterComponent<ExampleActor> kRegistered("ExampleActor");
+
+constexpr std::array kSkillKeys{Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4, Key::Digit5, Key::Digit6};
+constexpr std::array kTroopKeys{Key::Digit7, Key::Digit8, Key::Digit9};
+
+// Counts the frame, and answers whether a whole period has gone by.
+bool IsDue(float& timer, float period) {
+  timer += Clock::Delta();
+  if (timer < period) return false;
+  timer = 0;
+  return true;
+}
+
+}  // namespace
+
+void ExampleActor::InitStart(Object& hero) {
+  CancelManualSkillTargeting();
+  myStatus_ = hero.Get<StatusC>();
+  Show(inputMove, !usesKeys);
+  InitSkillsButton();
+}
+
+Vec3 ExampleActor::CheckOutSide(Vec3 place) {
+  const float x = std::clamp(place.x, -29.f, 31.f);
+  const float depth = 18 + (30 - std::abs(x - 1)) / 1.76f;
+  return {x, place.y, std::clamp(place.z, -depth, depth)};
+}
+
+bool ExampleActor::TakesOrders() { return Battle().isGameStart && Clock::Scale() > 0; }
+
+void ExampleActor::Show(Ref<Object> object, bool shown) {
+  if (object) object->SetActive(shown);
+}
+
+bool ExampleActor::IsOutOfHand() const {
+  if (!myStatus_) return true;
+  const StatusC& hero = *myStatus_;
+  return hero.isDead || hero.isMeihuo || hero.isKongju || hero.stun || hero.mabi;
+}
+
+void ExampleActor::Step() {
+  if (IsOutOfHand()) CancelManualSkillTargeting();
+  if (IsOutOfHand() || myStatus_->myAniType == AniStatus::skill) {
+    Show(dirMarker, false);
+    return ReadKeys(false);
+  }
+  if (IsDue(boundCheckTime_, 0.5f)) {
+    const Vec3 inside = CheckOutSide(myStatus_->Position());
+    if (inside != myStatus_->Position()) myStatus_->Owner().SetPosition(inside);
+  }
+  Steer();
+  ReadKeys(true);
+  MoveSkillMarker();
+  MoveTroopMarker();
+  UpdateCooldown();
+}
+
+void ExampleActor::Steer() {
+  const Ref<TouchButton> stick = inputMove ? inputMove->Get<TouchButton>() : Ref<TouchButton>();
+  const bool isHeld = TakesOrders() && (usesKeys ? Input::AnyKeyHeld() : stick && stick->IsHeld());
+  myStatus_->isInController = isHeld;
+  Vec3 input(0);
+  if (isHeld) {
+    input =
+        usesKeys ? Vec3(Input::AxisValue(Axis::Horizontal), 0, Input::AxisValue(Axis::Vertical)) : stick->Direction();
+  }
+  const bool moves = input != Vec3(0);
+  if (Battle().isPlayerAiMove && (usesKeys ? moves : isHeld)) SwitchAutoMoveOff();
+  if (moves) Walk(input);
+  if (std::exchange(wasWalking_, moves) && !moves) myStatus_->DoIdleAni();
+  Show(dirMarker, moves);
+  if (!moves || !dirMarker) return;
+  dirMarker->SetPosition(myStatus_->Position() + input);
+  dirMarker->SetRotation(RotationTowards(input));
+}
+
+void ExampleActor::Walk(Vec3 input) {
+  StatusC& hero = *myStatus_;
+  hero.TurnTo(input);
+  const bool isEntangled = hero.inChanRaoBuffs > 0;
+  if (!isEntangled) hero.Owner().SetPosition(hero.Position() + input * hero.totalHData.Move * Clock::Delta());
+  if (isEntangled && input.x == 0) return;
+
+  hero.DoMoveAni();
+  if (const Ref<AttackTriggerC> trigger = hero.Owner().Get<AttackTriggerC>()) trigger->tempAtkTime = 0.1f;
+  // A clip that ran out may have left the figure standing while the state still says that it walks.
+  if (hero.myAniType != AniStatus::move || !IsDue(inAniChangeTime_, 0.1f)) return;
+  if (hero.isDracula || !hero.animator || hero.animator->CurrentClip() != "idle") return;
+  hero.myAniType = AniStatus::idle;
+  hero.DoMoveAni();
+}
+
+void ExampleActor::SwitchAutoMoveOff() {
+  Battle().isPlayerAiMove = false;
+  Battle().ChangeToNoAi();
+  Preferences::SetInt("isPlayerAiMove", 0);
+  SendEvent(UINotifEnum::SHOW_GAME_FIGHT_ZI_DONG_BTN);
+}
+
+// Letting go of a troop key counts even when the hero cannot act, or the game would stand still for good.
+void ExampleActor::ReadKeys(bool canAct) {
+  if (!usesKeys) return;
+  for (int slot = 0; canAct && slot < std::ssize(kSkillKeys); ++slot) {
+    if (Input::KeyPressed(kSkillKeys[slot])) OnSkillButtonPressed(slot);
+    if (Input::KeyReleased(kSkillKeys[slot])) OnActivateSkill(slot);
+  }
+  for (int group = 0; group < std::ssize(kTroopKeys); ++group) {
+    if (canAct && Input::KeyPressed(kTroopKeys[group])) OnTroopButtonPressed(group);
+    if (Input::KeyReleased(kTroopKeys[group])) OnActivateTroops(group);
+  }
+}
+
+}  // namespace ember

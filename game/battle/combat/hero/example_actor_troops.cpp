@@ -1,0 +1,79 @@
+// Sending a group of followers to a place, and calling it back.
+#include "engine/draw/canvas_size.h"
+#include "engine/input/input.h"
+#include "engine/time/clock.h"
+#include "game/battle/combat/ai/attack_trigger.h"
+#include "game/battle/combat/battle_scene.h"
+#include "game/battle/combat/hero/example_actor.h"
+
+namespace ember {
+namespace {
+
+constexpr float kPlacingRange = 10;
+constexpr float kPlacingHeight = 1.3f;
+constexpr int kFollowersInRow = 8;
+constexpr float kRowDepth = 1.3f;
+
+Ref<Object> GroupAnchor(int group) {
+  const auto& anchors = Battle().TeamTranList;
+  return group >= 0 && group < std::ssize(anchors) ? anchors[group] : Ref<Object>();
+}
+
+// Each group stands behind the rows of those before it; after an empty one the count begins anew.
+float DepthBehindHero(int group) {
+  float depth = 0;
+  for (int earlier = 0; earlier < group; ++earlier) {
+    const int places = GroupAnchor(earlier) ? GroupAnchor(earlier)->ChildCount() : 0;
+    depth = places > 0 ? depth + (places / kFollowersInRow + 1) * kRowDepth : 0;
+  }
+  return depth;
+}
+
+}  // namespace
+
+void ExampleActor::OnTroopButtonPressed(int group) {
+  if (!TakesOrders() || IsOutOfHand() || !GroupAnchor(group)) return;
+  isPlacing_ = true;
+  Clock::SetScale(0);
+}
+
+Vec3 ExampleActor::GetTroopsMarkerMousePosition() const {
+  const Vec2 middle = CanvasSize() / 2.f;
+  const Vec2 way = (Input::PointerPosition() - middle) / middle * kPlacingRange;
+  return myStatus_->Position() + Vec3(way.x, kPlacingHeight, way.y);
+}
+
+void ExampleActor::MoveTroopMarker() {
+  Show(troopMarker, isPlacing_);
+  if (isPlacing_ && troopMarker) troopMarker->SetPosition(GetTroopsMarkerMousePosition() - kUp * kPlacingHeight);
+}
+
+void ExampleActor::EndPlacing() {
+  if (isPlacing_) Clock::SetScale(aimed_ ? ManualSkillTimeScale : 1);
+  isPlacing_ = false;
+  Show(troopMarker, false);
+}
+
+void ExampleActor::OnActivateTroops(int group) {
+  if (!isPlacing_) return;
+  EndPlacing();
+  const Ref<Object> anchor = GroupAnchor(group);
+  if (!anchor || !myStatus_) return;
+  anchor->SetParent({});
+  anchor->SetPosition(GetTroopsMarkerMousePosition());
+  anchor->SetLocalRotation(myStatus_->Owner().LocalRotation());
+  Battle().MoveToTarget(group);
+}
+
+void ExampleActor::OnCancelTroop(int group) {
+  EndPlacing();
+  const Ref<Object> anchor = GroupAnchor(group);
+  if (!anchor || !myStatus_) return;
+  anchor->SetParent(myStatus_->Owner().Get<AttackTriggerC>()->armyParentTrans);
+  anchor->SetLocalScale(Vec3(1));
+  anchor->SetLocalRotation(kUnturned);
+  anchor->SetLocalPosition({0, 0, -DepthBehindHero(group)});
+  Battle().CancelToControl(group);
+}
+
+}  // namespace ember

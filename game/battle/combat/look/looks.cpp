@@ -1,0 +1,102 @@
+// Components that give a shot or a skill's effect object its picture, a template of "Prefabs/Look/". Where nobody
+// watches they make nothing. A picture NAME may have skins, NAME.WORD; the first word for which there is one counts.
+#include <initializer_list>
+#include <string>
+
+#include "engine/draw/figure/figure.h"
+#include "engine/draw/particles/particles.h"
+#include "engine/object/types.h"
+#include "game/battle/combat/battle_scene.h"
+#include "game/battle/combat/look/vfx.h"
+#include "game/battle/combat/shots/bullet_status.h"
+#include "game/battle/combat/skills/skill_buff.h"
+
+namespace ember {
+namespace {
+
+constexpr std::array<const char*, kElementCount> kElementWords{"plain", "fire",  "water", "earth",
+                                                               "wind",  "light", "dark"};
+
+Template FindLook(const std::string& name, std::initializer_list<std::string_view> skins) {
+  if (name.empty()) return nullptr;
+  const std::string path = "Prefabs/Look/" + name;
+  for (const std::string_view skin : skins) {
+    if (const Template skinned = FindTemplate((path + ".").append(skin))) return skinned;
+  }
+  return FindTemplate(path);
+}
+
+// Its skins are the word of the attacker's weapon (`hits` in his figure's text), then "blue" or "red" for his side.
+class ShotLook : public Component {
+ public:
+  static constexpr int kOrder = kShotsOrder - 1;  // a beam hits in its start
+
+  void OnStart() override {
+    if (!Battle().showsPictures) return;
+    BulletStatusC& shot = *Owner().Get<BulletStatusC>();
+    const Ref<Figure> figure = shot.atker ? shot.atker->GetSkeletonAnimator() : Ref<Figure>();
+    const std::string weapon = figure && figure->Data() ? figure->Data()->fight.hits : "";
+    const char* side = shot.shooterTag == BattleTeam::BlueTeam ? "blue" : "red";
+    if (!hit_.empty()) shot.hitEffect = FindLook(hit_, {weapon, side});
+    if (const Ref<Object> shown = ShowEffectOn(FindLook(picture_, {weapon, side}), Owner())) {
+      shown->SetLocalScale(Vec3(shot.hitScale));
+    }
+  }
+
+  template <class V>
+  void Fields(V& v) {
+    v("picture", picture_);
+    v("hit", hit_);
+  }
+
+ private:
+  std::string picture_, hit_;
+};
+
+// On the ground where the skill acts. Its skin is the word of the skill's element. Pictures are drawn for a reach of
+// 1: their child "Area" is enlarged, and their other particles spread and multiply.
+class SkillLook : public Component {
+ public:
+  void OnStart() override {
+    if (!Battle().showsPictures) return;
+    const SkillBuffC& skill = *Owner().Get<SkillBuffC>();
+    const auto element = std::min<size_t>(static_cast<size_t>(skill.magicSys), kElementCount - 1);
+    const Template look =
+        FindLook(skill.IsForFriends() && !forFriends_.empty() ? forFriends_ : picture_, {kElementWords[element]});
+    const Ref<StatusC> only = skill.OnlyTarget();
+    const Vec3 place = only ? only->Position() : Owner().Position() * Vec3(1, 0, 1);
+    if (const Ref<Object> shown = ShowEffect(look, {Owner(), place, kUnturned})) {
+      Spread(*shown, std::max(skill.Reach(), kLeastReach));
+    }
+  }
+
+  template <class V>
+  void Fields(V& v) {
+    v("picture", picture_);
+    v("forFriends", forFriends_);
+  }
+
+ private:
+  static constexpr float kLeastReach = 0.7f;
+
+  static void Spread(const Object& picture, float reach) {
+    for (const Ref<Object>& piece : picture.Children()) {
+      const Ref<Particles> particles = piece->Get<Particles>();
+      if (piece->Name() == "Area") {
+        piece->SetLocalScale(Vec3(reach));
+      } else if (particles && particles->area != Vec2(0)) {
+        particles->area *= reach;
+        particles->burst = Round(particles->burst * reach);
+        particles->rate *= reach;
+      }
+    }
+  }
+
+  std::string picture_, forFriends_;
+};
+
+const RegisterComponent<ShotLook> kShotLook("ShotLook");
+const RegisterComponent<SkillLook> kSkillLook("SkillLook");
+
+}  // namespace
+}  // namespace ember

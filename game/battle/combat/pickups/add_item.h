@@ -1,0 +1,68 @@
+// A pickup: it hops out, flies to the hero, and when he touches it adds its reward to those of the run. Equipment for
+// which the bag has no room drops to the ground again, and waits there.
+#pragma once
+
+#include <string>
+
+#include "engine/draw/sprite.h"
+#include "engine/space/collider.h"
+#include "game/battle/combat/pickups/reward_entry.h"
+
+namespace ember {
+
+struct PlayerItemData;
+
+class AddItemC : public Component, public ContactListener {
+ public:
+  static constexpr float kUsualFlySpeed = 30;
+  static constexpr int kBagSize = 50;
+
+  // A faster one also sets off sooner.
+  void SetRewardStart(const RewardEntry& entry, float flySpeed);
+
+  void OnStart() override;
+  void Step() override;
+  void OnContact(Collider& other) override;
+
+  template <class V>
+  void Fields(V& v) {
+    v("qaShowList", qaShowList);
+    v("shadowObj", shadowObj);
+  }
+
+  PickupType itemID = PickupType::Stones;
+  int itemNum = 1;
+  std::string textPopup;
+  Rec<PlayerItemData> equipData;
+  int rewardTroopId = 0;
+  bool full = false;  // the last touch found the bag full
+
+  Ref<Object> qaShowList;  // its children are the glows of the qualities
+  Ref<Object> shadowObj;
+  Ref<Object> worldSpaceUi;
+
+ private:
+  struct Look {
+    int quality = 1;
+    float glowSize = 0.2f;
+    Sprite icon = nullptr;
+    float iconSize = 0.8f;
+  };
+  Look Fill(const RewardEntry& entry);
+  Look FillWithEquipment();
+  Look FillWithCurrency(int amount);
+  void Show(const Look& look);
+
+  void Fall();
+  bool AddItemToPlayer();
+  void DestoryArward();
+
+  Ref<Object> hero_;
+  Vec3 velocity_{0};
+  float flySpeed_ = kUsualFlySpeed;
+  float uptime_ = 0.5f;  // left of its rise after a refusal
+  bool isGoToHero_ = false;
+  bool isGet_ = false;
+};
+
+}  // namespace ember

@@ -1,0 +1,62 @@
+#include "game/battle/combat/unit/ani_to_atk.h"
+
+#include <algorithm>
+
+#include "engine/draw/figure/animator.h"
+#include "engine/draw/figure/figure.h"
+#include "engine/object/types.h"
+#include "engine/time/clock.h"
+#include "game/battle/combat/shots/bullet_status.h"
+#include "game/battle/combat/unit/ani_to_event.h"
+
+namespace ember {
+namespace {
+
+const RegisterComponent<AniToAtk> kRegistered("AniToAtk");
+
+constexpr float kPause = 1.3f;
+
+}  // namespace
+
+void AniToAtk::OnStart() {
+  DrawPause();
+  std::erase_if(targets, [](Ref<Object> target) { return !target; });
+  if (targets.empty()) return;
+  const Vec3 place = Owner().Position();
+  myTarget_ =
+      std::ranges::min(targets, {}, [&](Ref<Object> target) { return glm::distance(place, target->Position()); });
+  if (const auto figure = Owner().Get<Figure>()) figure->scaleX = myTarget_->Position().x < place.x ? -1 : 1;
+}
+
+void AniToAtk::DrawPause() {
+  atkTime_ = 0;
+  atkCd_ = kPause * dice_.Float(0.9f, 1.1f);
+}
+
+void AniToAtk::Step() {
+  atkTime_ += Clock::Delta();
+  if (atkTime_ <= atkCd_) return;
+  DrawPause();
+  if (const auto animator = Owner().Get<Animator>()) animator->SetTrigger(dice_.Int(0, 2) == 0 ? "ToAtk" : "ToIdle");
+}
+
+bool AniToAtk::OnMessage(std::string_view name) {
+  const Ref<AniToEvent> model = Owner().Get<AniToEvent>();
+  if (name != "AtkNear" || !model || targets.empty()) return false;
+  if (!model->manyHeads) {
+    Shoot(model->AttackPoint(), myTarget_, false);
+    return true;
+  }
+  for (const Vec3 head : model->HeadPoints()) Shoot(head, targets[dice_.Int(0, std::ssize(targets))], true);
+  return true;
+}
+
+void AniToAtk::Shoot(Vec3 from, Ref<Object> target, bool asBeam) {
+  if (!target) return;
+  const auto shot = MakeShot(Owner().Get<AniToEvent>()->attackPrefab, from, target->Position() - from);
+  if (!shot) return;
+  shot->Owner().SetLocalScale(Vec3(bulletVfxSize));
+  shot->AniDo(target, {}, asBeam || shot->isLaser, bulletVfxSize);
+}
+
+}  // namespace ember
