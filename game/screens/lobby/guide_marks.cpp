@@ -1,0 +1,21 @@
+#include "game/screens/lobby/guide_marks.h"
+
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "game/data/player_data_controller.h"
+
+namespace ember {
+
+bool HasGuideMark(int mark) {
+  const auto guide = Player().GetFindOneEventData(OneEventEnums::newPlayerGuide);
+  return guide && std::ranges::count(Split(guide->EventStr, '|'), std::to_string(mark)) > 0;
+}
+
+void AddGuideMark(int mark) {
+  const auto guide = Player().GetFindOneEventData(OneEventEnums::newPlayerGuide);
+  guide->EventStr += "|" + std::to_string(mark);
+  Player().SingerUpDatePlayerOneEventServerDict({guide});
+}
+
+}  // namespace ember

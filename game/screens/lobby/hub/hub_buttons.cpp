@@ -1,0 +1,105 @@
+// What each of the hub's buttons does.
+#include "engine/app/application.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/store/preferences.h"
+#include "game/data/all_config_controller.h"
+#include "game/data/player_data_controller.h"
+#include "game/framework/build_settings.h"
+#include "game/framework/ui_tools.h"
+#include "game/records/request_helpers.h"
+#include "game/screens/lobby/hub/main_view.h"
+
+namespace ember {
+namespace {
+
+using UIToolsHelper::SetGoActive;
+using UIToolsHelper::SetListener;
+
+constexpr int kArenaLevel = 27;
+
+void TellOfLockedChapter(int chapter) { ShowTips(Format(Tables().GetLanguageByKey("LockLevel"), chapter)); }
+
+void OpenMail() {
+  PlayerMailHelper::OnGetMailListAsync();
+  SendEvent(UINotifEnum::OPEN_MAIL_PANEL, 1);
+}
+
+void OpenArena() {
+  if (CampaignLevel() < kArenaLevel) return TellOfLockedChapter(3);
+  const Date now = Player().GetNowDateTime();
+  const bool isMondayNight = now.weekday == 1 && now.hour < 6;
+  if (isMondayNight) return ShowTips("竞技场维护中");
+  PlayerPvpHelper::OnGetSelfPvpInfoAsync(true);
+}
+
+void OpenStorePage() {
+  const std::string& address = TheBuildSettings().storeAddress;
+  if (!address.empty() && !Application::OpenLink(address)) ShowTips("无法打开商店页面");
+}
+
+}  // namespace
+
+void MainView::BindButtons() {
+  using namespace UINotifEnum;
+  const std::pair<Ref<Button>, std::string_view> screens[] = {
+      {view.TroopsUniverBtn, OPEN_TROOPSUNIVER_PANEL},
+      {view.HeroBtn, OPEN_JIUGUAN_PANEL},
+      {view.migongBtn, OPEN_SHENYUAN_PANEL},
+      {view.troopsBtn, OPEN_GUYONGBING_PANEL},
+      {view.storeBtn, OPEN_SHOP_PANEL},
+      {view.settingBtn, OPEN_SET_PANEL},
+      {view.skillBtn, OPEN_CHOUKA_PANEL},
+      {view.TaskBtn, OPEN_TASK_PANEL},
+      {view.huodongBtn, OPEN_HUODONG_PANEL},
+      {view.nphuodongBtn, OPEN_NEWPLAYER_PANEL},
+  };
+  for (const auto& [button, event] : screens) SetListener(button, [event] { SendEvent(event); });
+  SetListener(view.ArmsBtn, [] { SendEvent(OPEN_FORMATION_PANEL, 1); });
+  SetListener(view.mailBtn, OpenMail);
+  BindGates();
+  BindPanels();
+  BindRatingPrompt();
+}
+
+void MainView::BindGates() {
+  SetListener(view.baokuBtn, [] {
+    if (CampaignLevel() >= kSmithyLevel) return SendEvent(UINotifEnum::OPEN_BAOKU_PANEL);
+    LogMessage("pveMaxLevel {}", CampaignLevel());
+    ShowTips(Format(Tables().GetLanguageByKey("NotLevelGuanka"), 1, 4));
+  });
+  SetListener(view.wanfaBtn, [] {
+    CampaignLevel() >= kModesLevel ? SendEvent(UINotifEnum::OPEN_WANFA_PANEL) : TellOfLockedChapter(2);
+  });
+  SetListener(view.jingjichangBtn, OpenArena);
+}
+
+void MainView::BindPanels() {
+  const std::pair<Ref<Button>, void (MainView::*)()> panels[] = {
+      {view.changeHead, &MainView::showPortrait},
+      {view.SignBtn, &MainView::ShowSign},
+      {view.chunjieBtn, &MainView::ShowChunjiePart},
+      {view.guoqingBtn, &MainView::ShowGuoqingPart},
+      {view.XunlianchangBtn, &MainView::OpenXunlianchang},
+      {view.missionLeaderBtn, &MainView::showMissionLeader},
+      {view.RMBBtn, &MainView::ShowRMBPart},
+      {view.BuduiLibaoBtn, &MainView::ShowBuduiLibao},
+      {view.EquipLibaoBtn, &MainView::ShowEquipLibao},
+      {view.shouchongBtn, &MainView::ShowShouchongPart},
+  };
+  for (const auto& [button, show] : panels) SetListener(button, [this, show] { (this->*show)(); });
+}
+
+void MainView::BindRatingPrompt() {
+  SetListener(view.pingjiaBtn, [this] {
+    SetGoActive(view.pingjiapart, true);
+    Preferences::SetInt("pingjiabtn", 1);
+  });
+  SetListener(view.GotopingjiaButton, [this] {
+    SetGoActive(view.pingjiapart, false);
+    OpenStorePage();
+  });
+  SetListener(view.ClosepingjiaButton, [this] { SetGoActive(view.pingjiapart, false); });
+}
+
+}  // namespace ember

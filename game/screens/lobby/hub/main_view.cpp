@@ -1,0 +1,203 @@
+#include "game/screens/lobby/hub/main_view.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "engine/draw/particles/particles.h"
+#include "engine/store/preferences.h"
+#include "game/data/all_config_controller.h"
+#include "game/data/player_data_controller.h"
+#include "game/data/text_forms.h"
+#include "game/framework/atlas_controller.h"
+#include "game/framework/start.h"
+#include "game/framework/time_helper.h"
+#include "game/framework/ui_tools.h"
+#include "game/screens/lobby/hall/game_hall_manager.h"
+
+namespace ember {
+namespace {
+
+using UIToolsHelper::SetGoActive;
+
+constexpr int kFirstLevel = 11;
+constexpr int kGiftPackLevel = 52;
+constexpr int kRatingLevel = 72;
+constexpr int kEquipmentPacks = 7, kTroopPacks = 8;  // types of the shop's rows
+constexpr int kFirstEquipmentPack = 607;
+constexpr int kSignInDays = 7;
+constexpr int kSecondsToTrainingReward = 1800;
+constexpr float kBuildingStepSeconds = 1.5f;
+
+// Month and day, both ends included.
+struct Festival {
+  std::pair<int, int> first, last;
+
+  bool Includes(const Date& date) const {
+    const std::pair day(date.month, date.day);
+    return first <= day && day <= last;
+  }
+};
+constexpr Festival kNationalDay{{9, 25}, {10, 18}};
+constexpr Festival kSpringFestival{{1, 22}, {2, 25}};
+
+// The lobby's days change at midnight in UTC+8, wherever the player is.
+int64_t LobbyDay(int64_t seconds) { return (seconds + 8 * 3600) / (24 * 3600); }
+
+bool IsUnread(const Rec<PlayerMailData>& mail) {
+  return mail->state == kMailUnread || mail->state == kMailUnreadWithGift;
+}
+
+bool IsDone(const MissionLeader& step) {
+  if (step.type == 0) return HasGuideMark(step.uiIndex);
+  return Player().MissionCompete(step.MissionType, ParseInt(step.UseId), step.UseNum) >= step.UseNum;
+}
+
+bool IsTrainingRewardReady() {
+  const int64_t lastClaim = Player().GetFindOneEventData(OneEventEnums::Xunlianchang)->Extend;
+  return Player().NowServerTime() - lastClaim >= kSecondsToTrainingReward;
+}
+
+bool MayAskForRating() {
+  return Main::Instance && Main::Instance->isStoreBuild && !Main::IsSteam() && CampaignLevel() >= kRatingLevel &&
+         Preferences::GetInt("pingjiabtn") == 0;
+}
+
+bool HasEquipmentPack() {
+  return std::ranges::any_of(Tables().GetShopDataByType(kEquipmentPacks),
+                             [](const Rec<Shop>& pack) { return pack->ShopID >= kFirstEquipmentPack; });
+}
+
+// The new players' week counts from the midnight before the first visit.
+void NoteFirstDay() {
+  if (Player().GetFindOneEventData(OneEventEnums::ZhucheTime)) return;
+  const Date now = Player().GetNowDateTime();
+  const int midnight = Player().NowServerTime() - 3600 * now.hour - 60 * now.minute;
+  Player().CreateOneEvent(OneEventEnums::ZhucheTime, midnight, "0+0+0+0+0|");
+}
+
+}  // namespace
+
+void MainView::OnShow() {
+  ShowDropTips();
+  ShowDropPop();
+  UpdateUIData();
+  UpdateTipsData();
+  newPlayerGuideEvent();
+  ShowBuilding({kCampMark, view.guyongbytittle, view.troopsBtn_lock, view.guyongbyJianZaoVfx});
+  ShowBuilding({kTrainingGroundMark, view.xunlianchangtitle, view.XunlianChang_Lock, view.xunlianchangJianZaoVfx});
+  BindButtons();
+  SetGoActive(view.XunlianChang_award, IsTrainingRewardReady());
+  for (const auto& panel : {view.pingjiapart, view.buduiLibaoPart, view.EquipLibaoPart}) SetGoActive(panel, false);
+  ShowOffers();
+}
+
+void MainView::UpdateUIData() {
+  const PlayerBaseData& player = *Player().PlayerBaseData;
+  view.NameText->SetText(player.nickName);
+  view.GoldText->SetText(std::to_string(player.money));
+  view.GemText->SetText(std::to_string(player.crystal));
+  view.PlayerLevel_Text->SetText(std::to_string(player.PlayerLevel));
+  const Rec<PlayerEXP> level = Tables().GetPlayerExpByLv(player.PlayerLevel);
+  const bool canRise = level && level->Exp > 0;
+  view.playerexp_Image->SetFill(canRise ? static_cast<float>(player.PlayerExp) / static_cast<float>(level->Exp) : 1);
+  if (const Rec<Portrait> portrait = Tables().GetPortrait(player.portrait))
+    view.PlayerIcon->SetSprite(Atlases().GetSprite(AtlasType::Hero, portrait->Icon + "_head"));
+  ShowMissionLeaderStrip();
+}
+
+void MainView::ShowMissionLeaderStrip() {
+  const int stepId = Player().GetFindOneEventData(OneEventEnums::newPlayerGuide)->Extend;
+  const Rec<MissionLeader> step = Tables().GetMissionLeaderDataByID(stepId);
+  SetGoActive(view.missionleadergo, static_cast<bool>(step));
+  if (!step) return;
+  view.missionleader_Image_Text->SetText(step->showTip);
+  SetGoActive(view.MLeaderWanchengGo, IsDone(*step));
+}
+
+void MainView::UpdateTipsData() {
+  SetGoActive(view.MailBtn_tips, std::ranges::any_of(Player().GetPlayerMailList(), IsUnread));
+  ShowSignIn();
+  SetGoActive(view.nphuodongBtn_tips, false);
+  NoteFirstDay();
+}
+
+void MainView::ShowSignIn() {
+  using OneEventEnums::QianDaoTimes;
+  if (!Player().GetFindOneEventData(QianDaoTimes)) Player().CreateOneEvent(QianDaoTimes, 0, "0");
+  const PlayerOneEventData& claims = *Player().GetFindOneEventData(QianDaoTimes);
+  const bool daysLeft = TryParseInt(claims.EventStr).value_or(0) < kSignInDays;
+  SetGoActive(view.SignBtn, daysLeft);
+  SetGoActive(view.SignBtn_tips, daysLeft && LobbyDay(claims.Extend) != LobbyDay(Player().NowServerTime()));
+}
+
+void MainView::newPlayerGuideEvent() {
+  if (Player().PlayerBaseData->nickName.empty()) return SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, 1);
+  if (CampaignLevel() == kFirstLevel) SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, 2);
+  SetGoActive(view.fingerGo, false);
+
+  const Building smithy{kSmithyMark, view.tiejiangputitle, view.tiejiangpu_Lock, view.tiejiangpuJianZaoVfx};
+  SetGoActive(smithy.title, false);
+  if (CampaignLevel() >= kSmithyLevel) ShowBuilding(smithy);
+  SetGoActive(smithy.lock, false);
+
+  SetGoActive(view.wanfaBtn, CampaignLevel() >= kModesLevel);
+}
+
+void MainView::newPlayerGuideSelectEvent(int GuideStep) {
+  switch (GuideStep) {
+    case 201: return SendEvent(UINotifEnum::OPEN_SHENYUAN_PANEL);
+    case 301: return SendEvent(UINotifEnum::OPEN_JIUGUAN_PANEL);
+    case 501: return SendEvent(UINotifEnum::OPEN_GUYONGBING_PANEL, 1);
+    case 601: return SendEvent(UINotifEnum::OPEN_FORMATION_PANEL, 1);
+    default: return;
+  }
+}
+
+// One that does not stand yet is built now. The steps go on while the hub is hidden.
+void MainView::ShowBuilding(const Building& building) {
+  const bool stands = HasGuideMark(building.mark);
+  SetGoActive(building.title, stands);
+  SetGoActive(building.lock, !stands);
+  if (!stands) TimeHelper::Invoke([building] { StartBuilding(building); }, kBuildingStepSeconds);
+}
+
+void MainView::StartBuilding(const Building& building) {
+  SetGoActive(building.effect, true);
+  PlayParticles(*building.effect);
+  TimeHelper::Invoke([building] { FinishBuilding(building); }, kBuildingStepSeconds);
+}
+
+void MainView::FinishBuilding(const Building& building) {
+  AddGuideMark(building.mark);
+  GameHallManager::UpdateJianzhu();
+  SetGoActive(building.effect, false);
+  SetGoActive(building.title, true);
+  SetGoActive(building.lock, false);
+}
+
+void MainView::ShowOffers() {
+  const Date today = Player().GetNowDateTime();
+  SetGoActive(view.guoqingBtn, kNationalDay.Includes(today));
+  SetGoActive(view.chunjieBtn, kSpringFestival.Includes(today));
+  SetGoActive(view.RMBBtn, true);
+  SetGoActive(view.pingjiaBtn, MayAskForRating());
+  SetGoActive(view.EquipLibaoBtn, CampaignLevel() >= kGiftPackLevel && HasEquipmentPack());
+  SetGoActive(view.BuduiLibaoBtn,
+              CampaignLevel() >= kGiftPackLevel && !Tables().GetShopDataByType(kTroopPacks).empty());
+  for (const auto& button : {view.jingjichangBtn, view.shouchongBtn, view.storeBtn, view.nphuodongBtn})
+    SetGoActive(button, false);
+}
+
+void MainView::InitFormation() {
+  if (Preferences::GetFloat("InitFormationed") == 0) {
+    LogMessage("初始化编队");
+    Player().SetDefaultFormationData();
+    Preferences::SetFloat("InitFormationed", 1);
+  }
+  const auto* formation = Player().GetFormationDatasDict().Find(kMainFormation);
+  if (formation && Split((*formation)->formation, '|').size() == 2) Player().SetDefaultFormationData();
+}
+
+}  // namespace ember

@@ -1,0 +1,163 @@
+// The device's settings, gift codes, and the way out of the game. Volumes are heard while a slider moves and stored
+// when the player leaves the screen; the switches are stored at once.
+#include <algorithm>
+
+#include "engine/app/application.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "engine/input/text_input.h"
+#include "engine/sound/sound.h"
+#include "engine/store/preferences.h"
+#include "game/data/all_config_controller.h"
+#include "game/data/player_data_controller.h"
+#include "game/framework/build_settings.h"
+#include "game/framework/event_bodies.h"
+#include "game/framework/screen.h"
+#include "game/framework/sound_system.h"
+#include "game/framework/start.h"
+#include "game/framework/ui_tools.h"
+
+namespace ember {
+namespace {
+
+using namespace UIToolsHelper;
+
+constexpr std::string_view kMusicKey = "music_on";
+constexpr std::string_view kEffectsKey = "Effectmusic";
+constexpr std::string_view kFrameRateKey = "Zhenlv";
+constexpr std::string_view kShadowsKey = "shadow_on";
+constexpr int kFullVolume = 100;
+constexpr int kHighFrameRate = 60;  // as it is stored; the start only asks whether it is 0
+constexpr size_t kGiftCodeLength = 8;
+
+struct SetPanelView {
+  Ref<Button> CloseBtn, exchangeBtn, tuichuBtn, yinsiBtn, yinsipart_close_Button, QQBtn, QQBtn2;
+  Ref<Toggle> zhenlvOn, zhenlvOff, yinyingOn, yinyingOff;
+  Ref<Slider> Music_Slider_Slider, EffectMusic_Slider_Slider;
+  Ref<Label> musicText, effectText;
+  Ref<InputField> exchange_InputField;
+  Ref<Object> yinsipart;
+
+  template <class V>
+  void Fields(V& v) {
+    v("CloseBtn", CloseBtn);
+    v("exchangeBtn", exchangeBtn);
+    v("tuichuBtn", tuichuBtn);
+    v("yinsiBtn", yinsiBtn);
+    v("yinsipart_close_Button", yinsipart_close_Button);
+    v("QQBtn", QQBtn);
+    v("QQBtn2", QQBtn2);
+    v("zhenlvOn", zhenlvOn);
+    v("zhenlvOff", zhenlvOff);
+    v("yinyingOn", yinyingOn);
+    v("yinyingOff", yinyingOff);
+    v("Music_Slider_Slider", Music_Slider_Slider);
+    v("EffectMusic_Slider_Slider", EffectMusic_Slider_Slider);
+    v("musicText", musicText);
+    v("effectText", effectText);
+    v("exchange_InputField", exchange_InputField);
+    v("yinsipart", yinsipart);
+  }
+};
+
+float ShareOf(int percent) { return static_cast<float>(percent) / kFullVolume; }
+
+std::string InCapitals(std::string text) {
+  for (char& letter : text) {
+    if (letter >= 'a' && letter <= 'z') letter -= 'a' - 'A';
+  }
+  return text;
+}
+
+void BindCopyButton(Ref<Button> button, const std::string& groupNumber) {
+  SetGoActive(button, !groupNumber.empty());
+  SetListener(button, [groupNumber] {
+    SetClipboardText(groupNumber);
+    ShowTips("已复制：" + groupNumber + "，打开QQ粘贴");
+  });
+}
+
+class SetView : public BaseUIView<SetPanelView> {
+ public:
+  void OnInit() override {
+    SetListener(view.Music_Slider_Slider, [this](float share) { Audio().SetVolume(TakeVolume(music, share)); });
+    SetListener(view.EffectMusic_Slider_Slider,
+                [this](float share) { SetListenerVolume(TakeVolume(musiceffect, share)); });
+    // Each pair is exclusive, so its first toggle hears of every switch.
+    SetListener(view.zhenlvOn, [this](bool on) { SwitchFrameRate(on); });
+    SetListener(view.yinyingOn, [](bool on) { Preferences::SetInt(kShadowsKey, on ? 1 : 0); });
+    SetListener(view.exchangeBtn, [this] { RedeemGiftCode(); });
+    SetListener(view.yinsiBtn, [this] { view.yinsipart->SetActive(true); });
+    SetListener(view.yinsipart_close_Button, [this] { view.yinsipart->SetActive(false); });
+    SetListener(view.tuichuBtn,
+                [this] { ShowNotice({.centent = Tables().GetLanguageByKey("Exit_Game"), .yes = [this] { Quit(); }}); });
+    SetListener(view.CloseBtn, [this] {
+      StoreVolumes();
+      Hide();
+    });
+    ToShow();
+  }
+
+  // Silently: a slider's handler truncates, and would lower some volumes by one at every show.
+  void OnShow() override {
+    music = Preferences::GetInt(kMusicKey, kFullVolume);
+    musiceffect = Preferences::GetInt(kEffectsKey, kFullVolume);
+    view.Music_Slider_Slider->SetSilently(ShareOf(music));
+    view.EffectMusic_Slider_Slider->SetSilently(ShareOf(musiceffect));
+    ShowVolumes();
+    (Preferences::GetInt(kFrameRateKey) != 0 ? view.zhenlvOn : view.zhenlvOff)->SetSilently(true);
+    (Preferences::GetInt(kShadowsKey, 1) != 0 ? view.yinyingOn : view.yinyingOff)->SetSilently(true);
+    SetGoActive(view.yinsiBtn, !Main::Instance->isStoreBuild);
+    view.yinsipart->SetActive(false);
+    BindCopyButton(view.QQBtn, TheBuildSettings().groupNumber);
+    BindCopyButton(view.QQBtn2, TheBuildSettings().secondGroupNumber);
+  }
+
+ private:
+  // Gives the volume that is to be heard.
+  float TakeVolume(int& percent, float share) {
+    percent = Truncate(share * kFullVolume);
+    ShowVolumes();
+    return ShareOf(percent);
+  }
+
+  void ShowVolumes() const {
+    view.musicText->SetText(std::to_string(music));
+    view.effectText->SetText(std::to_string(musiceffect));
+  }
+
+  void StoreVolumes() const {
+    Preferences::SetInt(kMusicKey, music);
+    Preferences::SetInt(kEffectsKey, musiceffect);
+  }
+
+  void Quit() const {
+    StoreVolumes();
+    Application::Quit();
+  }
+
+  // Only the next start applies it.
+  void SwitchFrameRate(bool high) const {
+    Preferences::SetInt(kFrameRateKey, high ? kHighFrameRate : 0);
+    const auto quit = [this] { Quit(); };
+    ShowNotice(
+        {.centent = high ? "高帧率模式打开后,请重启游戏" : "高帧率模式关闭后,请重启游戏", .yes = quit, .no = quit});
+  }
+
+  void RedeemGiftCode() const {
+    const std::string code = InCapitals(view.exchange_InputField->Text());
+    if (Decode(code).size() != kGiftCodeLength) return ShowTips(Tables().GetLanguageByKey("ExcCodeError"));
+    if (Player().CheckExchanged(code)) return ShowTips(Format(Tables().GetLanguageByKey("ExcCodeExchanged"), code));
+    view.exchange_InputField->Set("");
+    Player().CheckExchangeCode(code);
+  }
+
+  int music = kFullVolume;        // of the three channels, in percent
+  int musiceffect = kFullVolume;  // of everything that is heard
+};
+
+using SetViewModule = BaseUIModule<SetView>;
+const RegisterScreen<SetViewModule> kRegistered("SetPanel");
+
+}  // namespace
+}  // namespace ember

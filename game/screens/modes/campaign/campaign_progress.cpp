@@ -1,0 +1,44 @@
+#include "game/screens/modes/campaign/campaign_progress.h"
+
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "game/data/all_config_controller.h"
+#include "game/data/player_data_controller.h"
+#include "game/data/text_forms.h"
+
+namespace ember {
+
+CampaignProgress CampaignProgress::Of(CampaignDifficulty difficulty) {
+  const bool isHard = difficulty == CampaignDifficulty::Hard;
+  const auto record = Player().GetFindOneEventData(isHard ? OneEventEnums::PVEKunNan : OneEventEnums::ThreeStarPass);
+  CampaignProgress progress{isHard};
+  if (record) progress = {isHard, record->Extend, Split(record->EventStr, '|')};
+  if (!isHard) progress.nextLevel = Player().PlayerBaseData->pveMaxLevel;
+  return progress;
+}
+
+int CampaignProgress::PassedLevelsOf(int chapter) const {
+  if (chapter < Chapter()) return Tables().GetZhangjieLevelNum(chapter);
+  return chapter == Chapter() ? PlaceOfLevel(nextLevel) - 1 : 0;
+}
+
+int CampaignProgress::StarsOfLevel(int levelId) const {
+  const size_t entry = (ChapterOfLevel(levelId) - 1) * kLevelsPerChapter + PlaceOfLevel(levelId) - 1;
+  return HasPassed(levelId) && entry < stars.size() ? TryParseInt(stars[entry]).value_or(0) : 0;
+}
+
+int CampaignProgress::StarsOfChapter(int chapter) const {
+  int sum = 0;
+  for (int place = 1; place <= kLevelsPerChapter; ++place) sum = ClampedSum(sum, StarsOfLevel(chapter * 10 + place));
+  return sum;
+}
+
+bool IsHardCampaignOpen() { return Player().PlayerBaseData->pveMaxLevel > kChapterThatOpensHard * 10; }
+
+void BeginHardCampaign() {
+  if (Player().GetFindOneEventData(OneEventEnums::PVEKunNan)) return;
+  const std::vector<int> noStars(Tables().GetMigongZhangjieCount() * kLevelsPerChapter + 1);
+  Player().CreateOneEvent(OneEventEnums::PVEKunNan, kFirstCampaignLevel, JoinInts(noStars, '|'));
+}
+
+}  // namespace ember

@@ -1,0 +1,246 @@
+// The campaign has three pages: the row of chapters, a chapter's levels on a map, and over that the panel of one level,
+// from which it is started or swept. The screen keeps no records: it shows the player model, and energy is taken by the
+// record service when it pays for a level.
+#include "engine/base/log.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "engine/object/copy.h"
+#include "engine/store/preferences.h"
+#include "game/data/all_config_controller.h"
+#include "game/data/player_data_controller.h"
+#include "game/data/record_lists.h"
+#include "game/data/text_forms.h"
+#include "game/framework/event_bodies.h"
+#include "game/framework/scene_system.h"
+#include "game/framework/screen.h"
+#include "game/framework/sound_system.h"
+#include "game/framework/ui_tools.h"
+#include "game/records/request_helpers.h"
+#include "game/runs/temp_data_save.h"
+#include "game/screens/modes/campaign/campaign_widgets.h"
+
+namespace ember {
+namespace {
+
+using namespace UIToolsHelper;
+
+constexpr int kDailyEnergy = 6;
+constexpr int kDailyEnergyPurchases = 2;
+constexpr int kSweep = -1;  // the second number of the award request
+constexpr int kExperienceOfASweep = 20;
+constexpr int kSweepMissions = 29;  // their sub-type
+constexpr int kCampaignMode = 0;
+constexpr std::string_view kSavedCampaignRun = "0MigongId";
+
+// Each list opens a little before the place that the player has reached.
+constexpr float kChaptersInList = 12;
+constexpr float kChapterListLead = 0.1f;
+constexpr float kLevelListLead = 0.05f;
+
+enum GuideStep { kGuideOpensChapter = 202, kGuideOpensLevel = 203, kGuideStartsLevel = 204 };
+
+// The record's number belongs to the training ground.
+Rec<PlayerOneEventData> EnergyPurchases() { return Player().GetFindOneEventData(OneEventEnums::Xunlianchang); }
+
+class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
+ public:
+  void OnInit() override {
+    BindButtons();
+    BindGuankaScrollBackground();
+    Reuse();
+  }
+
+  void OnShow() override {
+    view.infotext->SetActive(false);
+    CloseLevel();
+    ShowChapterPage(false);
+    view.kunnan_lock->SetActive(!IsHardCampaignOpen());
+    if (openzhangjie != 0) {
+      nandutype = CampaignDifficulty::Normal;
+      view.putong_Toggle->SetSilently(true);
+    }
+    showzhangjieinfo();
+    if (openzhangjie != 0) EnterZhangjie(openzhangjie, CampaignProgress::Of(nandutype));
+    SHowResPanel();
+  }
+
+  void SHowResPanel() const {
+    if (!SelfUIView) return;
+    SyncPlayerResourceBar(view.GoldText, view.GemText, nullptr, SelfUIView->Owner());
+    view.energyText->SetText(Format("{0} / {1}", Player().PlayerBaseData->energy, kDailyEnergy));
+  }
+
+  void newPlayerGuideSelectEvent(int step) {
+    if (!SelfUIView) return;
+    switch (step) {
+      case kGuideOpensChapter: return EnterZhangjie(1, CampaignProgress());
+      case kGuideOpensLevel: ShowChapterPage(true); return OpenSelectLevel(kFirstCampaignLevel);
+      case kGuideStartsLevel: return StartGuidedLevel();
+    }
+  }
+
+  int openzhangjie = 0;  // the chapter with which it opens; 0 for the list
+
+ private:
+  void BindButtons() {
+    const auto flipHelp = [this] { view.infotext->SetActive(!view.infotext->IsActive()); };
+    for (const Ref<Button>& button : {view.help_Button, view.helpMaskBtn, view.helpCloseBtn}) {
+      SetListener(button, flipHelp);
+    }
+    const LevelDetail& detail = view.SelectDifLevelPanel;
+    for (const Ref<Button>& button : {detail.CloseMapInfoBtn, detail.maskBtn}) {
+      SetListener(button, [this] { CloseLevel(); });
+    }
+    SetListener(detail.BianduiBtn, [] { SendEvent(UINotifEnum::OPEN_FORMATION_PANEL, int{kMainFormation}); });
+    SetListener(view.CloseBtn, [this] { GoBack(); });
+    SetListener(view.putong_Toggle, [this](bool on) {
+      if (on) SwitchTo(CampaignDifficulty::Normal);
+    });
+    SetListener(view.kunnan_Toggle, [this](bool on) {
+      if (on) AskForHard();
+    });
+  }
+
+  // The map lies outside the scroll view, and keeps its distance to the levels.
+  void BindGuankaScrollBackground() {
+    const Ref<Rect> map = view.bg_guanqia, levels = view.levelScroll->content;
+    const float distance = map->AnchoredPosition().x - levels->AnchoredPosition().x;
+    view.levelScroll->moved.Add(
+        [=](Vec2) { map->SetAnchoredPosition({levels->AnchoredPosition().x + distance, map->AnchoredPosition().y}); });
+  }
+
+  void ShowChapterPage(bool shown) const { SetOpenOneAndCloseOneObj(view.LevelPart, shown, {view.zhangjiepart}); }
+  void CloseLevel() const { view.SelectDifLevelPanel.self->SetActive(false); }
+
+  void GoBack() {
+    if (view.infotext->IsActive()) return view.infotext->SetActive(false);
+    if (view.LevelPart->IsActive()) return ShowChapterPage(false);
+    Hide();
+    SendEvent(UINotifEnum::OPEN_MAIN_PANEL);
+  }
+
+  void SwitchTo(CampaignDifficulty difficulty) {
+    nandutype = difficulty;
+    showzhangjieinfo();
+  }
+
+  void AskForHard() {
+    if (!IsHardCampaignOpen()) {
+      ShowTips(Format(Tables().GetLanguageByKey("LockLevel"), kChapterThatOpensHard));
+      return view.putong_Toggle->Set(true);
+    }
+    BeginHardCampaign();
+    SwitchTo(CampaignDifficulty::Hard);
+  }
+
+  void showzhangjieinfo() {
+    const CampaignProgress progress = CampaignProgress::Of(nandutype);
+    if (nandutype == CampaignDifficulty::Normal) LogMessage("当前关卡进度:{}", progress.nextLevel);
+    const int chapters = Tables().GetMigongZhangjieCount();
+    while (std::ssize(zhangjieList) < chapters) {
+      zhangjieList.push_back(BindKeys<ChapterCard>(*Copy(*view.levelItem, {view.level_Content})));
+    }
+    SetChildActiveByNum(view.level_Content, chapters);
+    for (int chapter = 1; chapter <= chapters; ++chapter) {
+      const ChapterCard& card = zhangjieList[chapter - 1];
+      ShowChapterCard(card, chapter, progress);
+      SetListener(card.Enter_Button, [this, chapter] { EnterZhangjie(chapter, CampaignProgress::Of(nandutype)); });
+    }
+    view.chapterScroll->SetRelativeX(static_cast<float>(progress.Chapter()) / kChaptersInList - kChapterListLead);
+  }
+
+  void EnterZhangjie(int chapter, const CampaignProgress& progress) {
+    ShowChapterPage(true);
+    ShowChapterHeader(view.levelInfo, chapter, progress);
+    for (int place = 1; place <= view.guanka_Content->ChildCount(); ++place) {
+      const Rec<Migong> level = Tables().GetMigongByCHapterId(chapter, place);
+      const Ref<Object> holder = view.guanka_Content->Child(place - 1);
+      holder->SetActive(static_cast<bool>(level));
+      if (!level) continue;
+      const auto card = BindKeys<LevelCard>(*holder);
+      ShowLevelCard(card, *level, progress);
+      SetListener(card.Enter_Button, [this, id = level->MiGongID] { OpenSelectLevel(id); });
+    }
+    const auto passed = static_cast<float>(progress.PassedLevelsOf(chapter));
+    view.levelScroll->SetRelativeX(passed / kLevelsPerChapter - kLevelListLead);
+  }
+
+  void OpenSelectLevel(int levelId) {
+    const Rec<Migong> level = Tables().GetMigongDataById(levelId);
+    const LevelDetail& detail = view.SelectDifLevelPanel;
+    detail.self->SetActive(true);
+    ShowLevelDetail(detail, *level, CampaignProgress::Of(nandutype));
+    SetListener(detail.saodangBtn, [this, level] {
+      if (eneryPanduan()) Sweep(*level);
+    });
+    SetListener(detail.EnterMigonBtn, [this, levelId] {
+      if (eneryPanduan()) SetBeginMigongData(levelId);
+    });
+  }
+
+  // Whether there is energy for a level. If not, the player is offered some, or told why not.
+  bool eneryPanduan() {
+    if (energyRequest_ && !energyRequest_->IsDone()) return false;
+    if (Player().PlayerBaseData->energy >= 1) return true;
+    const int purchases = TryParseInt(EnergyPurchases()->EventStr).value_or(0);
+    if (purchases >= kDailyEnergyPurchases) {
+      ShowTips(Tables().GetLanguageByKey("Energy_Error"));
+      return false;
+    }
+    ShowNotice({.centent = Format(Tables().GetLanguageByKey("BuyEnery"), kDailyEnergyPurchases - purchases),
+                .yes = [this, purchases] { energyRequest_ = BuyEnergy(purchases); }});
+    return false;
+  }
+
+  static Task<bool> BuyEnergy(int purchases) {
+    if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::BuyEnery, 0, 0)) co_return false;
+    EnergyPurchases()->EventStr = std::to_string(purchases + 1);
+    Player().SingerUpDatePlayerOneEventServerDict({EnergyPurchases()});
+    co_return true;
+  }
+
+  void Sweep(const Migong& level) {
+    SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardGroup(level.BossReward, kRepeatReward));
+    Player().ShowPlayerLevelUPByAward("", kExperienceOfASweep);
+    energyRequest_ = PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::PveTonguan, level.MiGongID, kSweep);
+    Player().MissionListStr(kDailyMissions, kSweepMissions, 1, false);
+  }
+
+  void StartGuidedLevel() {
+    CloseLevel();
+    const auto formation = ValueOrEmpty(Player().GetFormationDatasDict(), int{kMainFormation});
+    if (!formation || formation->formation.empty()) return ShowTips(Tables().GetLanguageByKey("NoFormation_error"));
+    SetBeginMigongData(kFirstCampaignLevel);
+  }
+
+  void SetBeginMigongData(int levelId) {
+    CloseLevel();
+    Hide();
+    Preferences::SetInt(kSavedCampaignRun, 0);
+    TempDataSave& run = *TempDataSave::Instance;
+    run.migongId = levelId;
+    run.wanfa = kCampaignMode;
+    run.pveNandu = static_cast<int>(nandutype);
+    SendEvent(UINotifEnum::CLOSE_MAIN_PANEL);
+    ChangeScene("MiGong");
+  }
+
+  CampaignDifficulty nandutype = CampaignDifficulty::Normal;
+  std::vector<ChapterCard> zhangjieList;
+  // The last sweep or purchase. Until its reply the model's energy is out of date.
+  std::optional<Task<bool>> energyRequest_;
+};
+
+struct ShenYuanViewModule : BaseUIModule<ShenYuanView> {
+  ShenYuanViewModule() {
+    OpenWith(selfView.openzhangjie, [] { Audio().Play("bgm_world_map", SoundLayer::BG); });
+    On(UINotifEnum::UPDATE_MAIN_RES, [this](const UINotification&) { selfView.SHowResPanel(); });
+    On(UINotifEnum::OPEN_SHENYUAN_PLAYERGUIDE,
+       [this](const UINotification& event) { selfView.newPlayerGuideSelectEvent(event.GetParms<int>()); });
+  }
+};
+
+const RegisterScreen<ShenYuanViewModule> kRegistered("ShenyuanPanel");
+
+}  // namespace
+}  // namespace ember
