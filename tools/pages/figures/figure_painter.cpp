@@ -17,6 +17,19 @@ constexpr float kIconDensity = 2;
 // No part reaches further from the 256 box, or from its grip.
 constexpr UnitBox kPartsPlane{-256, -256, 672, 608};
 
+// An icon tells its tier by what lies behind the head, by a badge before it, and by making room for the crest.
+struct TierMarks {
+  const char *ground, *badge;
+  float widening;
+};
+constexpr TierMarks kTierMarks[] = {
+    {"ground", nullptr, 0}, {"tier.disc", "tier.silver", 0.14f}, {"tier.rays", "tier.gold", 0.22f}};
+
+// Mostly upwards and backwards, where crests lean.
+IconSquare Widened(const IconSquare& square, float share) {
+  return {square.corner - glm::vec2(0.7f, 0.8f) * square.size * share, square.size * (1 + share)};
+}
+
 Skin SkinOf(const FigureData& figure, const FigurePiece& piece) {
   Skin skin = (piece.carrier ? *figure.mount : figure.body).colours;
   skin.erase("ground");
@@ -81,10 +94,14 @@ Drawing FigurePainter::PieceOf(const FigureData& figure, const FigurePiece& piec
 }
 
 Drawing FigurePainter::IconOf(const FigureData& figure, IconSquare square, float units) {
+  const TierMarks& marks = kTierMarks[figure.tier];
+  square = Widened(square, marks.widening);
   const std::string& ground = figure.body.colours.at("ground");
   const Skin shades = {{"a", Shaded(ground, 1.45f)}, {"b", ground}, {"c", Shaded(ground, 0.4f)}};
-  const Layer back = library_.Resolve(fmt::format("<g transform='scale({})'><use href='#ground'/></g>", units / 128),
-                                      shades, figure.where);
+  const auto shown = [&](std::string_view drawing) {
+    return library_.Resolve(fmt::format("<g transform='scale({})'><use href='#{}'/></g>", units / 128, drawing), shades,
+                            figure.where);
+  };
   Layer front{.treatments = {{Treatment::Kind::Clip}}};
   std::vector<PlacedPiece> pose;
   PoseFigure(figure, {}, {}, pose);
@@ -97,7 +114,8 @@ Drawing FigurePainter::IconOf(const FigureData& figure, IconSquare square, float
                                          at.x.x, at.x.y, at.y.x, at.y.y, at.origin.x, at.origin.y, BodyOf(piece));
     front.children.push_back(library_.Resolve(body, SkinOf(figure, piece), figure.where));
   }
-  return {{0, 0, units, units}, kIconDensity, 1, {.children = {back, std::move(front)}}};
+  if (marks.badge) front.children.push_back(shown(marks.badge));
+  return {{0, 0, units, units}, kIconDensity, 1, {.children = {shown(marks.ground), std::move(front)}}};
 }
 
 }  // namespace ember

@@ -24,6 +24,7 @@ struct IconRule {
 
 constexpr IconRule kIconRules[] = {
     {FigureGroup::Tiered, "Budui", "", HeadSquare, 128},
+    {FigureGroup::Single, "Budui", "", HeadSquare, 128},
     {FigureGroup::Portrayed, "Hero", "", BustSquare, 192},
     {FigureGroup::Portrayed, "Hero", "_head", HeadSquare, 128},
 };
