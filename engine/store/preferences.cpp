@@ -28,6 +28,7 @@ struct Store {
   std::unique_ptr<Opened> opened;
   size_t mostTextBytes = 16 << 20;
   std::function<bool()> isBusy;
+  std::function<void()> finishNow;
   Handlers<> commitFailed;
 };
 
@@ -50,11 +51,12 @@ void Set(std::string_view key, T value) {
   Current().values.insert_or_assign(std::string(key), std::move(value));
 }
 
+bool IsHeldBack() { return Immortal<Store>().isBusy && Immortal<Store>().isBusy(); }
+
 void CommitAtEndOfFrame() {
   if (!Preferences::HasUnwrittenChanges()) return;
   if (Current().failedAt && Clock::Steady() < *Current().failedAt + kSecondsToRetry) return;
-  if (const auto& isBusy = Immortal<Store>().isBusy; isBusy && isBusy()) return;
-  Preferences::Commit();
+  if (!IsHeldBack()) Preferences::Commit();
 }
 
 const FrameWork kCommit(Phase::Preferences, &CommitAtEndOfFrame);
@@ -103,9 +105,13 @@ void Preferences::Remove(std::string_view key) {
 
 void Preferences::LimitTexts(size_t mostBytes) { Immortal<Store>().mostTextBytes = mostBytes; }
 
-void Preferences::HoldCommitsWhile(std::function<bool()> isBusy) { Immortal<Store>().isBusy = std::move(isBusy); }
+void Preferences::HoldCommitsWhile(std::function<bool()> isBusy, std::function<void()> finishNow) {
+  Immortal<Store>().isBusy = std::move(isBusy);
+  Immortal<Store>().finishNow = std::move(finishNow);
+}
 
 bool Preferences::Commit() {
+  if (const auto finishNow = Immortal<Store>().finishNow; finishNow && IsHeldBack()) Guarded("commit", finishNow);
   if (!HasUnwrittenChanges()) return true;
   Opened& opened = Current();
   try {

@@ -33,8 +33,9 @@ class Preferences {
   // 16 MB unless set.
   static void LimitTexts(size_t mostBytes);
 
-  // The end of a frame commits nothing while this holds: for an action that takes several frames.
-  static void HoldCommitsWhile(std::function<bool()> isBusy);
+  // The end of a frame commits nothing while this holds: for an action that takes several frames. A commit that
+  // cannot wait calls `finishNow` first.
+  static void HoldCommitsWhile(std::function<bool()> isBusy, std::function<void()> finishNow = {});
   // Now, whatever holds it back: on pause and quit. Answers whether all changes are on disk.
   static bool Commit();
   static bool HasUnwrittenChanges();

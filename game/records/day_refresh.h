@@ -2,8 +2,12 @@
 // already filled repeats it on its own, so both read it from here.
 #pragma once
 
+#include <algorithm>
 #include <optional>
+#include <string>
+#include <vector>
 
+#include "engine/base/number.h"
 #include "game/data/client_records.h"
 
 namespace ember {
@@ -20,15 +24,24 @@ inline constexpr DailyReset kDailyResets[] = {
     {OneEventEnums::PlayerPVPData, false, 10},
 };
 
-inline void ApplyDailyReset(int oneEventId, std::string& text, int& extend) {
-  for (const DailyReset& reset : kDailyResets) {
-    if (reset.oneEventId != oneEventId) continue;
-    if (reset.clearsText) text = "0";
-    extend = reset.extend.value_or(extend);
-  }
-}
-
 inline constexpr int kDailyTickets = 6;
+
+struct NewDay {
+  void Reset(int oneEventId, std::string& text, int& extend) const {
+    for (const DailyReset& reset : kDailyResets) {
+      if (reset.oneEventId != oneEventId) continue;
+      if (reset.clearsText) text = "0";
+      extend = reset.extend.value_or(extend);
+    }
+    if (std::ranges::count(weeklyResets, oneEventId) > 0) extend = 0;
+    if (oneEventId != OneEventEnums::RuchangjuanNum) return;
+    text = std::to_string(time);
+    extend = ClampedSum(extend, kDailyTickets);
+  }
+
+  int time = 0;
+  std::vector<int> weeklyResets;  // the records whose best score begins anew
+};
 
 // Each also gives the gems of its Shop row.
 struct DailyGrant {

@@ -1,7 +1,7 @@
 // The host of the record service: it holds the session, loads the service's tables and decides when the records are
 // written to disk. Many actions take several requests (the price, then the piece), each asked for when the one before
-// is answered. So nothing is written while a request waits, and an action is on disk whole or not at all.
-#include "engine/app/application.h"
+// is answered. So nothing is written while a request waits, and an action is on disk whole or not at all. Pause and
+// quit cannot wait, so their commit answers all requests first.
 #include "engine/object/types.h"
 #include "engine/store/preferences.h"
 #include "game/framework/event_bodies.h"
@@ -16,23 +16,17 @@ class Init : public SingleInstanceComponent<Init> {
   void OnAwake() override {
     Owner().Add<SessionComponent>();
     GameCofigComponent::Inst();  // loads the tables now, and not in the frame of the first press
-    Preferences::HoldCommitsWhile([] { return Session().HasWaitingRequests(); });
-    onPause_ = Application::PauseNotice().Add([](bool paused) {
-      if (paused) Session().AnswerAll();
-    });
-    onQuit_ = Application::QuitNotice().Add([] { Session().AnswerAll(); });
+    Preferences::HoldCommitsWhile([] { return Session().HasWaitingRequests(); }, [] { Session().AnswerAll(); });
     onFailedCommit_ =
         Preferences::OnCommitFailed().Add([] { ShowNotice({.centent = "存档无法写入，请检查磁盘空间"}); });
   }
 
   void Release() override {
     Preferences::HoldCommitsWhile({});
-    Application::PauseNotice().Remove(onPause_);
-    Application::QuitNotice().Remove(onQuit_);
     Preferences::OnCommitFailed().Remove(onFailedCommit_);
   }
 
-  int onPause_ = 0, onQuit_ = 0, onFailedCommit_ = 0;
+  int onFailedCommit_ = 0;
 };
 
 const RegisterComponent<Init> kRegistered("Init");

@@ -36,7 +36,8 @@ struct C2G_CreateRole : RequestFor<G2C_CreateRole, 139> {
 
 struct G2C_GetResTime : Response {
   Rec<PlayerBaseDataServer> playerBase;
-  bool isKuaTian = false;  // the poll made the day refresh
+  bool isKuaTian = false;         // the poll made the day refresh
+  std::vector<int> weeklyResets;  // the one-event records whose score it has cleared
 };
 struct C2G_GetResTime : RequestFor<G2C_GetResTime, 181> {};
 
@@ -184,10 +185,16 @@ struct C2G_DelMail : RequestFor<G2C_DelMail, 179> {
 
 // The base record
 
+struct TroopCards {
+  int buduiId = 0;
+  int count = 0;
+};
+
 struct G2C_GetAwardByConfig : Response {
   Rec<PlayerBaseDataServer> playerBase;
   std::vector<int> skillList;  // granted, in order
   std::vector<Rec<PlayerFormationData>> formationList;
+  std::vector<TroopCards> troopCards;  // granted, in order
   bool troopsGranted = false;
   bool heroesGranted = false;
 };

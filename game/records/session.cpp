@@ -1,6 +1,6 @@
 #include "game/records/session.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "engine/time/clock.h"
 #include "game/records/service/dispatcher.h"
@@ -23,10 +23,6 @@ void SessionComponent::OnResponse(Rec<Response> reply) {
   auto caller = RpcTaskSource.extract(reply->rpcId);
   if (!caller) Fail("not fid rpcid :{}", reply->rpcId);
   caller.mapped().SetResult(std::move(reply));
-}
-
-bool SessionComponent::HasWaitingRequest(uint16_t opcode) const {
-  return std::ranges::any_of(requestMessages, [&](const Queued& queued) { return queued.type->opcode == opcode; });
 }
 
 void SessionComponent::AnswerNext() {

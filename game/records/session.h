@@ -6,6 +6,7 @@
 #include <limits>
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "engine/object/component.h"
 #include "engine/time/task.h"
@@ -26,7 +27,15 @@ class SessionComponent : public Component {
   void OnResponse(Rec<Response> reply);
 
   bool HasWaitingRequests() const { return !requestMessages.empty(); }
-  bool HasWaitingRequest(uint16_t opcode) const;
+  // The requests of this type that are not yet handled.
+  template <class T>
+  std::vector<Rec<T>> Waiting() const {
+    std::vector<Rec<T>> waiting;
+    for (const Queued& queued : requestMessages) {
+      if (queued.type->id == typeid(T)) waiting.emplace_back(std::static_pointer_cast<T>(queued.request.Shared()));
+    }
+    return waiting;
+  }
   // For when no next frame may come. Also answers those that the callers add meanwhile, up to a limit.
   void AnswerAll();
 

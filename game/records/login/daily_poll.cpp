@@ -12,22 +12,28 @@
 namespace ember {
 namespace {
 
-// Nothing is sent: the stored records have had the same change.
-void BeginNewDay(const PlayerBaseDataServer& base) {
-  TakePartOfBase(base, CarriedFields::kDayRefresh);
-  for (const auto& [id, record] : Player().GetOneEventData()) ApplyDailyReset(id, record->EventStr, record->Extend);
-  const auto tickets = Player().GetFindOneEventData(OneEventEnums::RuchangjuanNum);
-  if (!tickets) return;
-  tickets->EventStr = std::to_string(Player().NowServerTime());
-  tickets->Extend = ClampedSum(tickets->Extend, kDailyTickets);
-  for (const DailyGrant& grant : kDailyGrants) tickets->Extend = ClampedSum(tickets->Extend, grant.tickets);
+void Refresh(const NewDay& day, int oneEventId, std::string& text, int& extend) {
+  day.Reset(oneEventId, text, extend);
+  if (oneEventId != OneEventEnums::RuchangjuanNum) return;
+  for (const DailyGrant& grant : kDailyGrants) extend = ClampedSum(extend, grant.tickets);
+}
+
+// Nothing is sent: the stored records have had the same change. Records that wait to be stored were copied from the
+// model yesterday, and would bring that day back.
+void BeginNewDay(const G2C_GetResTime& reply) {
+  TakePartOfBase(*reply.playerBase, CarriedFields::kDayRefresh);
+  const NewDay day{Player().NowServerTime(), reply.weeklyResets};
+  for (const auto& [id, record] : Player().GetOneEventData()) Refresh(day, id, record->EventStr, record->Extend);
+  for (const auto& push : Session().Waiting<C2G_UpdateOneEvent>()) {
+    for (const auto& record : push->oneEventList) Refresh(day, record->oneEventId, record->eventStr, record->extend);
+  }
 }
 
 // An error is not shown: it would come again with every poll.
 Task<> GetResTimes(bool afterLogin) {
   const auto reply = co_await Session().Call(New<C2G_GetResTime>());
   if (!reply->isKuaTian) co_return;
-  BeginNewDay(*reply->playerBase);
+  BeginNewDay(*reply);
   if (afterLogin) {
     ResetVaultRefreshes();
     SendEvent(UINotifEnum::CLOSE_TASK_PANEL);

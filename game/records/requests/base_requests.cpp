@@ -1,4 +1,5 @@
 // Requests that change the base record, and the push of one-event records.
+#include "engine/base/number.h"
 #include "game/data/player_data_controller.h"
 #include "game/framework/events.h"
 #include "game/records/messages.h"
@@ -15,7 +16,9 @@ Task<bool> ChangeBase(T request, BaseFields changed) {
   co_return static_cast<bool>(reply);
 }
 
+// No mask stops a second press. It would send the hero's old level again, and so pay or refund that level twice.
 Task<bool> ChangeHeroExperience(int type, Rec<PlayerHeroData> hero) {
+  if (!Session().Waiting<C2G_ChangeExpGoin>().empty()) co_return false;
   const auto reply =
       co_await Ask(C2G_ChangeExpGoin{.type = type, .nowHeroLv = hero->heroLv, .nowHeroExp = hero->heroExp});
   if (!reply) co_return false;
@@ -27,10 +30,20 @@ Task<bool> ChangeHeroExperience(int type, Rec<PlayerHeroData> hero) {
   co_return true;
 }
 
+// A save of this troop that is asked for before the list has come again would store its old number. Saves hold the
+// model's own record, so also one that waits already gets the cards.
+void TakeCards(const TroopCards& cards) {
+  const auto troop = Player().GeBuduiDataById(cards.buduiId);
+  const bool unlocks = std::exchange(troop->buduiId, cards.buduiId) == 0;
+  troop->buduiNum = ClampedSum(troop->buduiNum, unlocks ? cards.count - 1 : cards.count);
+  Player().UpDataLocalPlayerBuduiDataList({troop});
+}
+
 Task<bool> GetAward(C2G_GetAwardByConfig request) {
   const auto reply = co_await Ask(request, WaitMask::Around);
   if (!reply) co_return false;
   TakePartOfBase(*reply->playerBase, CarriedFields::kAward);
+  for (const TroopCards& cards : reply->troopCards) TakeCards(cards);
   if (!reply->skillList.empty()) PlayerSkillBookHelper::OnGetSkillListAsync();
   if (reply->troopsGranted) PlayerBuduiHelper::OnGetBuduiListAsync();
   if (reply->heroesGranted) PlayerHeroHelper::OnGetHeroListAsync();

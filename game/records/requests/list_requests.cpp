@@ -15,7 +15,7 @@ template <class Load, class Save>
 Task<Rec<typename Load::Reply>> LoadAfterSaves() {
   for (;;) {
     const auto reply = co_await Ask(Load{});
-    if (!reply || !Session().HasWaitingRequest(Save::Opcode)) co_return reply;
+    if (!reply || Session().Waiting<Save>().empty()) co_return reply;
   }
 }
 

@@ -25,7 +25,8 @@ void GetAwardByConfig(const C2G_GetAwardByConfig& request, G2C_GetAwardByConfig&
   ApplyRule(request.type, award);
   reply.playerBase = PartOfBase(award.draft.Read<PlayerBaseInfo>(), CarriedFields::kAward);
   reply.skillList = award.granted.skills;
-  reply.troopsGranted = award.granted.troops;
+  reply.troopCards = award.granted.troops;
+  reply.troopsGranted = !award.granted.troops.empty();
   reply.heroesGranted = award.granted.heroes;
   award.draft.Store();
 }

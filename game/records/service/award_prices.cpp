@@ -1,5 +1,6 @@
 // What the player pays for. Most rules only take the price: the screen then stores what was bought, in a request of its
-// own that reaches the disk together with this one.
+// own that reaches the disk together with this one. A draw reads the family of its gains first: if that is damaged,
+// they could not be stored.
 #include <algorithm>
 #include <array>
 
@@ -56,6 +57,7 @@ void Pay(Award& award, Price price) {
 void PayAttributeReset(Award& award) { Pay(award, kAttributeReset); }
 
 void PayTroopDraw(Award& award) {
+  award.draft.Read<PlayerBuduiInfo>();
   const bool isListed = award.awardId >= 1 && award.awardId <= std::ssize(kDrawPrices);
   const Price either = isListed ? kDrawPrices.at(award.awardId - 1) : kOtherDrawPrice;
   if (award.oherID == kInGold) Pay(award, {.gold = either.gold});
@@ -63,6 +65,7 @@ void PayTroopDraw(Award& award) {
 }
 
 void PayTablePrice(Award& award) {
+  if (award.awardId == globalSetTypeNum::ChouSkillPrice) award.draft.Read<PlayerSkillsInfo>();
   const auto row = ServiceTables().GetGlobalByID(award.awardId);
   if (award.oherID == kInGold) Pay(award, {.gold = row->Value1});
   if (award.oherID == kInGems) Pay(award, {.gems = ParseInt(row->Value2)});

@@ -82,7 +82,11 @@ void UpdateHeroList(const C2G_UpdateHeroList& request, G2C_UpdateHeroList&) {
     const auto matches = AllWith(heroes.HeroList, &PlayerHeroData::heroId, hero->heroId);
     if (!matches.empty() && hero->heroLv > base.PlayerLevel) return;
     if (matches.empty()) heroes.HeroList.push_back(New(*hero));
-    for (const auto& stored : matches) *stored = *hero;
+    for (const auto& stored : matches) {
+      // A damaged bag has not taken the piece back, and refuses this too.
+      if (hero->equipList.size() < stored->equipList.size()) Store::Get<PlayerItemInfo>();
+      *stored = *hero;
+    }
   }
   Store::Set(heroes);
 }

@@ -76,16 +76,12 @@ bool IsWeekOver(const WeeklyReset& reset, Occasion occasion, int64_t now, int64_
   return daysSince == 0 || (occasion == Occasion::Login && now - lastRefresh > daysSince * kDay);
 }
 
-void ResetOneEvents(PlayerOneEventInfo& events, Occasion occasion, int64_t now, int64_t lastRefresh) {
-  for (const auto& record : events.OneList) {
-    ApplyDailyReset(record->oneEventId, record->eventStr, record->extend);
-    for (const WeeklyReset& reset : kWeeklyResets) {
-      if (reset.oneEventId == record->oneEventId && IsWeekOver(reset, occasion, now, lastRefresh)) record->extend = 0;
-    }
-    if (record->oneEventId != OneEventEnums::RuchangjuanNum) continue;
-    record->eventStr = std::to_string(static_cast<int>(now));
-    record->extend = ClampedSum(record->extend, kDailyTickets);
+NewDay DayThatBegins(Occasion occasion, int64_t now, int64_t lastRefresh) {
+  NewDay day{.time = static_cast<int>(now)};
+  for (const WeeklyReset& reset : kWeeklyResets) {
+    if (IsWeekOver(reset, occasion, now, lastRefresh)) day.weeklyResets.push_back(reset.oneEventId);
   }
+  return day;
 }
 
 void MakeDailyGrants(PlayerBaseInfo& base, PlayerOneEventDataServer& tickets) {
@@ -96,24 +92,25 @@ void MakeDailyGrants(PlayerBaseInfo& base, PlayerOneEventDataServer& tickets) {
   }
 }
 
-// Answers whether one was due.
-bool RefreshDay(Draft& draft, Occasion occasion) {
+// None when no refresh was due.
+std::optional<NewDay> RefreshDay(Draft& draft, Occasion occasion) {
   const int64_t now = ClientNowSeconds();
   const int64_t lastRefresh = LastRefreshTime(draft.Read<PlayerOneEventInfo>());
-  if (UtcDate(now + kZone).day == UtcDate(lastRefresh + kZone).day) return false;
+  if (UtcDate(now + kZone).day == UtcDate(lastRefresh + kZone).day) return {};
   auto& base = draft.Change<PlayerBaseInfo>();
   auto& events = draft.Change<PlayerOneEventInfo>();
   base.Energy = std::max(base.Energy, kLeastEnergy);
-  ResetOneEvents(events, occasion, now, lastRefresh);
+  const NewDay day = DayThatBegins(occasion, now, lastRefresh);
+  for (const auto& record : events.OneList) day.Reset(record->oneEventId, record->eventStr, record->extend);
   if (const auto tickets = OneEvent(events, OneEventEnums::RuchangjuanNum)) MakeDailyGrants(base, *tickets);
-  return true;
+  return day;
 }
 
 void LoginGate(const C2G_LoginGateGame&, G2C_LoginGateGame& reply) {
   if (!DataCacheComponent::Has<PlayerBaseInfo>()) Refuse(kNoRole);
   Draft draft;
   reply.serverTime = ClientNowSeconds();
-  reply.isKuaTian = RefreshDay(draft, Occasion::Login);
+  reply.isKuaTian = RefreshDay(draft, Occasion::Login).has_value();
   reply.playerBase = WholeBase(draft.Read<PlayerBaseInfo>());
   reply.oneEventList = draft.Change<PlayerOneEventInfo>().OneList;
   for (const auto& record : reply.oneEventList) {
@@ -126,7 +123,9 @@ void LoginGate(const C2G_LoginGateGame&, G2C_LoginGateGame& reply) {
 void GetResTime(const C2G_GetResTime&, G2C_GetResTime& reply) {
   Draft draft;
   if (draft.Read<PlayerOneEventInfo>().OneList.empty()) Refuse(kDataError);
-  reply.isKuaTian = RefreshDay(draft, Occasion::Poll);
+  const auto day = RefreshDay(draft, Occasion::Poll);
+  reply.isKuaTian = day.has_value();
+  if (day) reply.weeklyResets = day->weeklyResets;
   reply.playerBase =
       PartOfBase(draft.Read<PlayerBaseInfo>(), reply.isKuaTian ? BaseFields(CarriedFields::kDayRefresh) : BaseFields());
   draft.Store();

@@ -50,7 +50,7 @@ void GrantTroopCards(Draft& draft, Granted& granted, int id, int cards) {
   const auto owned = AllWith(troops, &PlayerBuduiData::buduiId, id);
   for (const auto& troop : owned) troop->buduiNum = ClampedSum(troop->buduiNum, cards);
   if (owned.empty()) troops.push_back(New(PlayerBuduiData{.buduiId = id, .buduiLevel = 1, .buduiNum = cards - 1}));
-  granted.troops = true;
+  granted.troops.push_back({id, cards});
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/data/text_forms.h"
+#include "game/records/messages.h"
 #include "game/records/service/record_store.h"
 
 namespace ember {
@@ -12,7 +13,7 @@ namespace ember {
 // What the player model has to load again.
 struct Granted {
   std::vector<int> skills;
-  bool troops = false;
+  std::vector<TroopCards> troops;
   bool heroes = false;
 };
 

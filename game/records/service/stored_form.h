@@ -1,7 +1,7 @@
-// A family as the text that is stored:
+// A family as the text that is stored, on one line:
 //
-//   { "_t" : "PlayerSkillsInfo", "C" : [], "PlayerId" : NumberLong(0), "SkillList" : [{ "SkillId" : 124, "Level" : 1 }]
-//   }
+//   { "_t" : "PlayerSkillsInfo", "C" : [], "PlayerId" : NumberLong(0),
+//     "SkillList" : [{ "SkillId" : 124, "Level" : 1 }] }
 #pragma once
 
 #include <string>

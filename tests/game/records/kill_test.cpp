@@ -1,5 +1,6 @@
-// A player who does nothing but paid actions is killed at random moments. Each action moves something from one family
-// to another in two requests, so three sums over the stored families change only when an action is half done.
+// A player who does nothing but paid actions is killed at random moments. Each action changes several families in
+// several requests, and by amounts that cancel out: so a few sums over the stored families change only when an action
+// is half done.
 #include <signal.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -17,8 +18,10 @@ namespace ember {
 namespace {
 
 constexpr int kHero = 101;
-constexpr int kRerolledId = 1, kWornId = 2;
+constexpr int kRerolledId = 1, kWornId = 2, kWonId = 3;
 constexpr int kGoldOfAReroll = 1000;
+constexpr int kTroop = 1001;
+constexpr int kCardsOfAWin = 3;  // two from the level's reward, one found on the way
 
 // What the parent sees of the child, also after its death.
 struct Progress {
@@ -55,20 +58,33 @@ Task<> WearOrTakeOff() {
   co_return;
 }
 
+// As the result screen does it, nothing is awaited. The kill counter and the won piece's attributes count the wins.
+Task<> WinLevel() {
+  PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::PveTonguan, 11, 0);
+  const int wins = Player().GetFindOneEventData(OneEventEnums::killRewnuData)->Extend + 1;
+  Player().CreateOneEvent(OneEventEnums::killRewnuData, wins, "0");
+  Player().DeleteChangPlayerItemData(false, {InBag(kWonId)});
+  Player().UpDataServerPlayerItemDataList({New(PlayerItemData{.itemid = kWonId, .addInfo = std::to_string(wins)})});
+  const auto troop = Player().GeBuduiDataById(kTroop);
+  ++troop->buduiNum;
+  Player().UpDataServerPlayerBuduiDataList({troop});
+  co_return;
+}
+
 [[noreturn]] void PlayUntilKilled(Progress& progress, bool holdsBack) {
   Finish(LoginHelper::OnLoginAsync());
   if (!holdsBack) Preferences::HoldCommitsWhile({});
   for (progress.isPlaying = true;; usleep(100)) {
     progress.isInAction = true;
-    std::array{&Reroll, &RaiseOrResetHero, &WearOrTakeOff}.at(RandomInt(0, 3))();
+    std::array{&Reroll, &RaiseOrResetHero, &WearOrTakeOff, &WinLevel}.at(RandomInt(0, 4))();
     FinishRequests();
     progress.isInAction = false;
   }
 }
 
 struct Holdings {
-  int rerolls;
-  std::array<int64_t, 3> sums;  // gold, hero experience, pieces
+  int rerolls, wins;
+  std::array<int64_t, 6> sums;  // gold, hero experience, pieces, energy, won pieces, cards
 };
 
 // As a restart finds them. Throws for a damaged family.
@@ -78,23 +94,35 @@ Holdings ReadHoldings() {
   const auto base = Stored<PlayerBaseInfo>();
   const auto bag = Stored<PlayerItemInfo>().ItemList;
   const auto hero = Stored<PlayerHeroInfo>().HeroList.at(0);
-  const int rerolls = ParseInt(LastWith(bag, &PlayerItemData::itemid, kRerolledId)->addInfo);
+  const auto countOn = [&](int id) {
+    const auto piece = LastWith(bag, &PlayerItemData::itemid, id);
+    return piece ? ParseInt(piece->addInfo) : -1;
+  };
+  const int rerolls = countOn(kRerolledId);
+  const int wins = StoredEvent(OneEventEnums::killRewnuData)->extend;
+  const int cards = LastWith(Stored<PlayerBuduiInfo>().BuduiList, &PlayerBuduiData::buduiId, kTroop)->buduiNum;
   int64_t experience = base.ExpGoin;
   for (int level = 1; level < hero->heroLv; ++level) experience += Tables().GetExpLv(level)->Exp;
-  return {rerolls, {base.Money + kGoldOfAReroll * rerolls, experience, std::ssize(bag) + std::ssize(hero->equipList)}};
+  return {rerolls,
+          wins,
+          {base.Money + kGoldOfAReroll * rerolls, experience, std::ssize(bag) + std::ssize(hero->equipList),
+           base.Energy + wins, countOn(kWonId) - wins, cards - kCardsOfAWin * wins}};
 }
 
 class Killed : public testing::Test {
  protected:
   void SetUp() override {
     LoadTables();
-    Tables().TakeTable("Item", R"([{"ID":1}, {"ID":2}])");
-    GameCofigComponent::Inst();
+    Tables().TakeTable("Item", R"([{"ID":1}, {"ID":2}, {"ID":3}])");
+    UseTable("Migong", R"([{"MiGongID":11,"NextLevel":12,"BossReward":"4:1001:2#4:1001:2#0"}])");
+    UseTable("PlayerEXP", "[]");  // the hero's highest level stays within his means
     ASSERT_TRUE(RunInOwnProcess([] {
       LogInNewPlayer();
-      GivePlayer("1:12:1000000000|1:11:1000000000|1:17:1000000");
-      Finish(PlayerItemHelper::OnUpdateItemListAsync(
-          {New(PlayerItemData{.itemid = kRerolledId, .addInfo = "0"}), New(PlayerItemData{.itemid = kWornId})}));
+      GivePlayer("1:12:1000000000|1:11:1000000000|1:17:1000000|1:13:1000000");
+      Player().CreateOneEvent(OneEventEnums::killRewnuData, 0, "0");
+      Finish(PlayerItemHelper::OnUpdateItemListAsync({New(PlayerItemData{.itemid = kRerolledId, .addInfo = "0"}),
+                                                      New(PlayerItemData{.itemid = kWornId}),
+                                                      New(PlayerItemData{.itemid = kWonId, .addInfo = "0"})}));
     }));
     first = last = ReadHoldings();
   }
@@ -139,9 +167,11 @@ TEST_F(Killed, NoActionIsHalfDone) {
     ASSERT_NO_FATAL_FAILURE(PlayAndKill(true));
     ASSERT_EQ(last.sums, first.sums) << "after kill " << kills + 1;
   }
-  fmt::print("{} kills, {} of them inside an action, {} re-rolls stored\n", kills, killsInAction, last.rerolls);
+  fmt::print("{} kills, {} of them inside an action, {} re-rolls and {} wins stored\n", kills, killsInAction,
+             last.rerolls, last.wins);
   EXPECT_GE(killsInAction, wanted / 2);
   EXPECT_GT(last.rerolls, 0);
+  EXPECT_GT(last.wins, 0);
 }
 
 TEST_F(Killed, WithoutTheHoldBackSomeAre) {

@@ -160,6 +160,31 @@ TEST(DayRefresh, ThePollBringsModelAndStoreToTheSameNewDayOnce) {
   EXPECT_EQ(Stored<PlayerBaseInfo>().Crystal, 1000);
 }
 
+TEST(DayRefresh, APushFromYesterdayThatWaitsBehindThePollDoesNotUndoTheNewDay) {
+  LogInNewPlayer();
+  Clock::Skip(kDay);
+  ASSERT_TRUE(RunUntil([] { return Session().HasWaitingRequests(); }));
+  Player().CreateOneEvent(4, 11, std::to_string(kNow));
+  Player().CreateOneEvent(6, 3, "1+1+2");
+  FinishRequests();
+  EXPECT_EQ(Player().GetFindOneEventData(4)->Extend, 20);
+  EXPECT_EQ(StoredEvent(4)->extend, 20);
+  EXPECT_EQ(StoredEvent(6)->eventStr, "0");
+}
+
+TEST(DayRefresh, LastWeeksScoreDoesNotComeBackWithTheNextAttempt) {
+  LogInNewPlayer();
+  Player().CreateOneEvent(2, 77, "3");
+  Player().CreateOneEvent(14, 88, "3");
+  FinishRequests();
+  Clock::Skip(3 * kDay);  // to Thursday
+  RunFrames(3);
+  Player().SingerUpDatePlayerOneEventServerDict({Player().GetFindOneEventData(2), Player().GetFindOneEventData(14)});
+  FinishRequests();
+  EXPECT_EQ(StoredEvent(2)->extend, 77);
+  EXPECT_EQ(StoredEvent(14)->extend, 0);
+}
+
 TEST(Requests, ARefusalIsShownAndAnErrorWithoutTextCountsAsSuccess) {
   LogInNewPlayer();
   Heard();
@@ -182,6 +207,39 @@ TEST(Requests, GrantedTroopsHeroesAndSkillsReachTheModel) {
   EXPECT_EQ(Player().GeBuduiDataById(1002)->buduiNum, 2);
   EXPECT_EQ(Player().GetPlayerHeroDataByID(103)->heroLv, 1);
   EXPECT_EQ(Player().GetPlayerSkillBookDataList().at(124)->level, 2);
+}
+
+TEST(Requests, CardsOfOneTroopFromAnAwardAndFromItsCallerAddUp) {
+  LogInNewPlayer();
+  UseTable("MissionLeader", R"([{"id":1,"Reward":"4:1001:3|4:1002:3|4:2002:3"}])");
+  const auto findCard = [](int id) {
+    auto troop = Player().GeBuduiDataById(id);
+    troop->buduiNum += troop->buduiId == id;
+    troop->buduiId = id;
+    Player().UpDataServerPlayerBuduiDataList({troop});
+  };
+  const auto award = PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::MissionLeader, 1, 0);
+  findCard(1001);
+  findCard(1002);
+  ASSERT_TRUE(RunUntil([&] { return award.IsDone(); }));
+  findCard(2002);
+  FinishRequests();
+  for (const auto& [id, cards] : {std::pair(1001, 4), {1002, 3}, {2002, 3}}) {
+    EXPECT_EQ(Player().GeBuduiDataById(id)->buduiNum, cards) << id;
+    EXPECT_EQ(LastWith(Stored<PlayerBuduiInfo>().BuduiList, &PlayerBuduiData::buduiId, id)->buduiNum, cards) << id;
+  }
+}
+
+TEST(Requests, ASecondPressNeitherPaysForTheSameHeroLevelNorRefundsItAgain) {
+  LogInNewPlayer();
+  GivePlayer("1:17:1000");
+  const auto pressTwice = [](int type) {
+    PlayerBaseHelper::OnUpdateExpGoinAsync(type, Player().GetPlayerHeroDataByID(101));
+    EXPECT_FALSE(Finish(PlayerBaseHelper::OnUpdateExpGoinAsync(type, Player().GetPlayerHeroDataByID(101))));
+    return Stored<PlayerBaseInfo>().ExpGoin;
+  };
+  EXPECT_EQ(pressTwice(1), 1000 - Tables().GetExpLv(1)->Exp);
+  EXPECT_EQ(pressTwice(-1), 1000);
 }
 
 TEST(Requests, AListThatIsUnderWayDoesNotUndoALaterChange) {

@@ -226,6 +226,16 @@ TEST_F(Rules, TroopsAndHeroesAreBoughtAndRaised) {
             LogText(PlayerHeroData{.heroId = 103, .heroRank = 1, .heroLv = 1, .skills = "3+1"}));
 }
 
+TEST_F(Rules, NothingIsGivenAwayForWhatADamagedFamilyCouldNotTake) {
+  const std::string kRefusal = "存档数据无法读取，原数据已保留";
+  ChangeStored<PlayerHeroInfo>([](auto& heroes) { heroes.HeroList.at(0)->equipList = {New<PlayerItemData>()}; });
+  for (const char* family : {"PlayerBuduiInfo", "PlayerSkillsInfo", "PlayerItemInfo"})
+    Preferences::SetText(family, "{");
+  EXPECT_EQ(Award(ChouTroop, 1, 1), kRefusal);
+  EXPECT_EQ(Award(GlobaSet, 1002, 2), kRefusal);
+  EXPECT_EQ(Outcome(C2G_UpdateHeroList{.heroList = {New(PlayerHeroData{.heroId = 101, .skills = "1+1"})}}), kRefusal);
+}
+
 TEST_F(Rules, CurrenciesAreCutAndChecked) {
   EXPECT_EQ(Outcome(C2G_AddGoldOrGem{.goldNum = 2000, .gemNum = 50}), "Money+1500 Crystal+20");
   EXPECT_EQ(Outcome(C2G_AddGoldOrGem{.goldNum = -300}), "Money-300");

@@ -1,10 +1,17 @@
-// What a scenario cannot do to the login screen and the notice board.
+// What a scenario cannot do: press twice in one frame, damage the save, fill the disk.
+#include <sys/resource.h>
+
+#include <csignal>
+
 #include "engine/base/files.h"
 #include "engine/object/key_list.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
 #include "tests/game/records/service_fixture.h"
+#include "tests/game/support/in_the_hall.h"
 #include "tests/game/support/started_game.h"
+#include "tests/play/eyes.h"
+#include "tests/play/hand.h"
 
 namespace ember {
 namespace {
@@ -13,6 +20,29 @@ template <class Widget>
 Ref<Widget> On(std::string_view screen, std::string_view key) {
   return ScreenNamed(screen)->Get<KeyList>()->Find<Widget>(key);
 }
+
+void ReadAndDismissNotice(std::string_view text) {
+  ASSERT_TRUE(RunUntil([] { return CanSee("CommonPanel/ContentText"); }));
+  RunSeconds(0.5f);
+  EXPECT_EQ(ReadText("CommonPanel/ContentText"), text);
+  TapWidget("QUEDINGBtn");
+  EXPECT_FALSE(IsScreenShown("CommonPanel"));
+}
+
+// While it lives, no file of this process takes another byte.
+class FullDisk {
+ public:
+  FullDisk() {
+    std::signal(SIGXFSZ, SIG_IGN);
+    getrlimit(RLIMIT_FSIZE, &before_);
+    const rlimit none{0, before_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+  }
+  ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before_); }
+
+ private:
+  rlimit before_{};
+};
 
 TEST(LoginScreen, ASecondPressStartsNothingWhileTheFirstIsUnderWay) {
   StartGame();
@@ -31,8 +61,35 @@ TEST(LoginScreen, ASecondPressStartsNothingWhileTheFirstIsUnderWay) {
 TEST(LoginScreen, TellsOfASaveFileThatWasSetAside) {
   WriteFile(DataFolder() / "preferences.db", std::string(5000, 'x'));
   StartGame();
-  ASSERT_TRUE(RunUntil([] { return IsScreenShown("CommonPanel"); }));
-  EXPECT_EQ(On<Label>("CommonPanel", "ContentText")->Text(), "存档数据无法读取，原数据已保留");
+  ReadAndDismissNotice("存档数据无法读取，原数据已保留");
+  TapWidget("EnterGame");
+  EXPECT_TRUE(CanSee("InputUserName"));
+}
+
+TEST(Hall, TellsOfAFamilyThatWasFoundDamagedBehindTheLoadingScreen) {
+  ASSERT_TRUE(RunInOwnProcess(&LogInNewPlayer));
+  Preferences::SetText("PlayerItemInfo", "{");
+  StartGame();
+  TapWidget("EnterGame");
+  ASSERT_TRUE(RunUntil([] { return IsScreenShown("MainPanel") && !IsScreenShown("LoadingPanel"); }));
+  ReadAndDismissNotice("存档数据无法读取，原数据已保留");
+}
+
+TEST(Hall, TellsOfEachFullDiskOnceAndWritesEverythingWhenThereIsRoomAgain) {
+  ASSERT_TRUE(RunInOwnProcess([] {
+    EnterHall();
+    for (int times = 0; times < 2; ++times) {
+      std::optional<FullDisk> full(std::in_place);
+      GivePlayer("1:12:5");
+      ReadAndDismissNotice("存档无法写入，请检查磁盘空间");
+      GivePlayer("1:12:5");
+      RunSeconds(3);
+      full.reset();
+      EXPECT_FALSE(IsScreenShown("CommonPanel"));
+      RunSeconds(1.5f);
+    }
+  }));
+  EXPECT_EQ(Stored<PlayerBaseInfo>().Money, 1020);
 }
 
 TEST(NoticeBoard, ShowsTheTabsThatAreSwitchedOnAndBeginsWithTheFirst) {

@@ -78,6 +78,20 @@ TEST(Session, PausingFinishesAnActionBeforeItIsWritten) {
   EXPECT_EQ(Stored<PlayerHeroInfo>().HeroList.at(0)->heroLv, 2);
 }
 
+TEST(Session, WhatIsAskedForOnPauseOrQuitIsWrittenToo) {
+  ASSERT_TRUE(RunInOwnProcess([] {
+    LogInNewPlayer();
+    Application::PauseNotice().Add([](bool) { PlayerBaseHelper::OnUpdateMoneyOrGemAsync(5, 0); });
+    Application::SetPaused(true);
+  }));
+  ASSERT_TRUE(RunInOwnProcess([] {
+    LogInAgain();
+    Application::QuitNotice().Add([] { PlayerBaseHelper::OnUpdateMoneyOrGemAsync(70, 0); });
+    Application::End();
+  }));
+  EXPECT_EQ(Stored<PlayerBaseInfo>().Money, 1075);
+}
+
 TEST(Session, ThePlayerIsToldOnceThatNothingCanBeWritten) {
   WriteFile(DataFolder(), "a file where the folder should be");
   Heard();
