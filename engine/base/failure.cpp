@@ -1,11 +1,8 @@
 #include "engine/base/failure.h"
 
-#include <cxxabi.h>
-#include <dlfcn.h>
 #include <execinfo.h>
 
-#include <cstdlib>
-#include <memory>
+#include <algorithm>
 
 #include "engine/base/log.h"
 #include "engine/base/symbol.h"
@@ -13,30 +10,28 @@
 namespace ember {
 namespace {
 
-constexpr int kMostFrames = 12;
-
-std::string FunctionAt(void* address) {
-  Dl_info info{};
-  if (!dladdr(address, &info) || !info.dli_sname) return "?";
-  const std::string text = ReadableSymbol(info.dli_sname);
-  return text.substr(0, text.find('('));
-}
+constexpr int kMostFrames = 40;
+constexpr size_t kMostLines = 6;
+// They stand in nearly every stack, and say nothing of it.
+constexpr std::string_view kPlumbing[] = {"Fail",    "FailOnNone",      "Failure::Failure", "Ref",     "Rec",
+                                          "Guarded", "Lifecycle::Call", "RunPhase",         "RunFrame"};
 
 }  // namespace
-
-std::string ReadableSymbol(const char* symbol) {
-  const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(symbol, nullptr, nullptr, nullptr),
-                                                         &std::free);
-  return name ? name.get() : symbol;
-}
 
 Failure::Failure(const std::string& reason) : std::runtime_error(reason), frames_(kMostFrames) {
   frames_.resize(backtrace(frames_.data(), kMostFrames));
 }
 
 std::string Failure::StackText() const {
+  std::vector<std::string> names;
+  for (size_t i = 0; i < frames_.size() && names.size() < kMostLines; ++i) {
+    // A frame holds the address behind its call, which after a call that never returns is another function's.
+    std::string name = FunctionAt(static_cast<const char*>(frames_[i]) - 1);
+    if (name.empty() || std::ranges::count(kPlumbing, name) > 0 || std::ranges::count(names, name) > 0) continue;
+    names.push_back(std::move(name));
+  }
   std::string text;
-  for (size_t i = 1; i < frames_.size(); ++i) text += "  at " + FunctionAt(frames_[i]) + "\n";
+  for (const std::string& name : names) text += "  at " + name + "\n";
   return text;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/base/value_text.h"
 
+#include <algorithm>
 #include <charconv>
 #include <utility>
 
@@ -49,6 +50,13 @@ void ParseValue(std::string_view text, float& value) { value = ParseFloat(text);
 void ParseValue(std::string_view text, std::string& value) { value = text; }
 void ParseValue(std::string_view text, Vec2& value) { ParseVector(text, value); }
 void ParseValue(std::string_view text, Vec3& value) { ParseVector(text, value); }
+
+int ParseChoice(std::string_view text, std::span<const char* const> names) {
+  if (const auto named = std::ranges::find(names, text); named != names.end()) return named - names.begin();
+  const std::optional<int> number = TryParseInt(text);
+  if (number && *number >= 0 && *number < std::ssize(names)) return *number;
+  Fail("\"{}\" is none of {}", text, Join({names.begin(), names.end()}, ", "));
+}
 
 void ParseValue(std::string_view text, Color& value) {
   const auto color = TryParseColor(text);

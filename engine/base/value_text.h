@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -29,19 +30,18 @@ void ParseValue(std::string_view text, Vec2& value);
 void ParseValue(std::string_view text, Vec3& value);
 void ParseValue(std::string_view text, Color& value);
 
-// By name where the enum has names, which count from 0; else by number.
+// The place of the text among the names, from 0. That number itself is taken too.
+int ParseChoice(std::string_view text, std::span<const char* const> names);
+
+// By name where the enum has names; else by number.
 template <class Enum>
   requires std::is_enum_v<Enum>
 void ParseValue(std::string_view text, Enum& value) {
   if constexpr (requires { EnumNames(value); }) {
-    const auto names = EnumNames(value);
-    for (size_t i = 0; i < names.size(); ++i) {
-      if (text != names[i]) continue;
-      value = static_cast<Enum>(i);
-      return;
-    }
+    value = static_cast<Enum>(ParseChoice(text, EnumNames(value)));
+  } else {
+    value = static_cast<Enum>(ParseInt(text));
   }
-  value = static_cast<Enum>(ParseInt(text));
 }
 
 template <class T>

@@ -91,6 +91,7 @@ void Lifecycle::RefreshActive(Object& root) {
   const bool active = root.active_ && (!root.parent_ || root.parent_->activeInScene_);
   std::vector<Component*> concerned;
   SetActiveInScene(root, active, concerned);
+  if (!concerned.empty()) root.ForgetWorldPlacement();  // rows of places must know before the first callback
   if (!active) StopRoutinesOf(concerned);
   for (Component* component : concerned) Reconcile(*component);
 }
@@ -133,6 +134,7 @@ void Lifecycle::Destroy(Object& root) {
   MarkDying(root);
   std::erase(root.Siblings(), &root);
   const Object* parent = std::exchange(root.parent_, nullptr);
+  root.ForgetWorldPlacement();
   root.SetWorldPlacement(position, rotation, scale);
 
   auto components = ComponentsOf(root);

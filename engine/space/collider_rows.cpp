@@ -55,6 +55,7 @@ void ColliderRows::Refresh(ColliderRow& row, const Collider& collider) {
   const Object& object = collider.Owner();
   row.tag = TagNumber(object.Tag());
   row.layer = object.Layer();
+  row.shown = object.IsActiveInScene();
   row.trigger = collider.trigger_;
   row.body = collider.body_;
   row.hull = collider.InWorld();

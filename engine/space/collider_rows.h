@@ -15,6 +15,7 @@ struct ColliderRow {
   std::pair<int, int> age;  // the ids of object and collider
   int tag = 0;
   int layer = 0;
+  bool shown = false;  // false only from the hiding of its object to its own disabled callback
   bool trigger = false;
   bool body = false;
   Vec3 reach{0};

@@ -13,7 +13,7 @@ void ForEachRow(const ColliderFilter& filter, Visit visit) {
   const bool anyTag = filter.tag.empty();
   const int tag = rows.TagNumber(filter.tag);
   for (const ColliderRow& row : rows.Current()) {
-    const bool wanted = (anyTag || row.tag == tag) && (filter.layers & MaskOf(row.layer));
+    const bool wanted = row.shown && (anyTag || row.tag == tag) && (filter.layers & MaskOf(row.layer));
     if (wanted && !(filter.skipTriggers && row.trigger)) visit(row);
   }
 }
@@ -68,7 +68,7 @@ std::optional<RayHit> HitOn(const Collider& collider, const Ray& ray, float leng
   ColliderRows& rows = ColliderRows::Get();
   rows.Current();
   const ColliderRow* row = rows.RowOf(collider);
-  return row ? HitOnRow(*row, ray, length) : std::nullopt;
+  return row && row->shown ? HitOnRow(*row, ray, length) : std::nullopt;
 }
 
 }  // namespace ember

@@ -1,11 +1,13 @@
 #include "engine/time/delayed.h"
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "engine/base/failure.h"
 #include "engine/base/immortal.h"
 #include "engine/time/frame.h"
+#include "engine/time/free_ended.h"
 
 namespace ember {
 namespace {
@@ -15,7 +17,7 @@ using DelayedCalls = std::vector<std::unique_ptr<DelayedCall>>;
 void RunDelayedCalls() {
   auto& calls = Immortal<DelayedCalls>();
   for (size_t i = 0, count = calls.size(); i < count; ++i) calls[i]->RunIfDue();
-  std::erase_if(calls, [](const auto& call) { return !call->IsAlive(); });
+  FreeEnded(calls);
 }
 
 const FrameWork kDelayedCalls(Phase::DelayedCalls, &RunDelayedCalls);
@@ -35,7 +37,12 @@ void DelayedCall::Restart() {
 
 void DelayedCall::RunIfDue() {
   if (!object_) Cancel();
-  if (!IsAlive() || !Clock::HasReached(due_, clock_)) return;
+  if (!IsAlive()) return;
+  // An object that was moved onto a canvas, or off it, takes the seconds that are left to the other clock.
+  if (const TimeKind clock = TimeKindOf(*object_); clock != clock_) {
+    due_ += Clock::Time(clock) - Clock::Time(std::exchange(clock_, clock));
+  }
+  if (!Clock::HasReached(due_, clock_)) return;
   EndLife();
   Guarded([&object = *object_] { return "delayed call of " + object.Path(); }, call_);
 }

@@ -23,8 +23,13 @@ struct Routines {
 
   static Routines& All() { return Immortal<Routines>(); }
   static Routine::Coroutine CoroutineOf(RunningRoutine& routine) { return Routine::Coroutine::from_promise(routine); }
-  static std::string Where(const RunningRoutine& routine) {
-    return routine.component_ ? "routine of " + routine.component_->Owner().Path() : "routine";
+  // The object's memory outlasts a routine that destroys it, so a failure after that still has its path.
+  static bool Execute(RunningRoutine& routine, const auto& call) {
+    const Object& object = routine.component_->Owner();
+    routine.executing_ = true;
+    const bool well = Guarded([&] { return "routine of " + object.Path(); }, call);
+    routine.executing_ = false;
+    return well;
   }
 
   static void Begin(RunningRoutine& routine, Component& component) {
@@ -34,10 +39,8 @@ struct Routines {
   }
 
   static void Resume(RunningRoutine& routine) {
-    routine.executing_ = true;
-    CoroutineOf(routine).resume();
-    routine.executing_ = false;
-    if (CoroutineOf(routine).done() || !routine.IsAlive()) End(routine);
+    const bool well = Execute(routine, CoroutineOf(routine));
+    if (!well || CoroutineOf(routine).done() || !routine.IsAlive()) End(routine);
   }
 
   // A routine that is executing keeps its coroutine until Resume gets it back.
@@ -58,10 +61,7 @@ struct Routines {
     // The condition may stop its own routine, and must outlast that.
     RunningRoutine& routine = *entry.routine;
     bool holds = false;
-    routine.executing_ = true;
-    const bool tested = Guarded([&] { return Where(routine); }, [&] { holds = wait.condition(); });
-    routine.executing_ = false;
-    if (tested && routine.IsAlive()) return holds;
+    if (Execute(routine, [&] { holds = wait.condition(); }) && routine.IsAlive()) return holds;
     End(routine);
     return false;
   }
@@ -98,7 +98,7 @@ Wait For(float seconds, TimeKind clock) { return {.clock = clock, .until = Clock
 }  // namespace
 
 Routine RunningRoutine::get_return_object() { return Routine(Routines::CoroutineOf(*this)); }
-void RunningRoutine::unhandled_exception() { LogFailure(Routines::Where(*this), std::current_exception()); }
+void RunningRoutine::unhandled_exception() { throw; }  // to whoever resumed it
 
 std::function<void(bool)> RunningRoutine::Continuation() {
   return [routine = RoutineHandle(this)](bool goOn) {

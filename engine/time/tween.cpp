@@ -12,6 +12,7 @@
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/time/frame.h"
+#include "engine/time/free_ended.h"
 
 namespace ember {
 
@@ -33,7 +34,7 @@ struct Tweens {
     for (size_t i = 0, count = All().size(); i < count; ++i) {
       if (All()[i]) Advance(*All()[i]);
     }
-    std::erase_if(All(), [](const auto& tween) { return !tween || !tween->IsAlive(); });
+    FreeEnded(All());
   }
 
   static bool Touches(const Tween& tween, const Object& target) {
@@ -141,8 +142,10 @@ void Tween::Seek(double time) {
   const double passes = over ? passes_ : seconds_ > 0 ? std::max(time - delay_, 0.0) / seconds_ : 0;
   const int pass = std::min(Truncate(passes), passes_ - 1);
   if (pass > pass_) ShowPass(pass_, 1);
+  // Before its start all pieces are to come again, those at moment 0 too.
+  if (time < 0 || (pass > pass_ && loop_ == Loop::Restart)) SeekPieces(-1);
   pass_ = pass;
-  ShowPass(pass, passes - pass);
+  if (time >= 0 || pieces_.empty()) ShowPass(pass, passes - pass);
 
   complete_ = over;
   if (over && completion_ && IsGoing()) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <cmath>
 #include <set>
 #include <thread>
@@ -11,6 +12,7 @@
 #include "engine/base/number.h"
 #include "engine/base/ordered_map.h"
 #include "engine/base/random.h"
+#include "engine/base/rec.h"
 #include "engine/base/text.h"
 #include "tests/support/support.h"
 
@@ -53,6 +55,7 @@ TEST(Numbers, Texts) {
 
 TEST(Texts, PatternsFillTheirPlacesAndLeaveOtherBraces) {
   EXPECT_EQ(Format("{1:D2}:{0} {x} {5} {{0} }", "甲", 3, "surplus"), "03:甲 {x} {5} {甲 }");
+  EXPECT_EQ(Format("{0} {0:F1}", 1.f / 3), "0.3333333 0.3");
 }
 
 TEST(Texts, SplittingKeepsEmptyPieces) {
@@ -77,10 +80,17 @@ TEST(Random, KeepsItsBoundsAndRepeatsForASeed) {
   for (int i = 0; i < 200; ++i) seen.insert(RandomInt(-1, 2));
   EXPECT_THAT(seen, ElementsAre(-1, 0, 1));
   EXPECT_EQ(RandomInt(5, 5), 5);
-  SeedRandom(7);
-  const float first = RandomFloat(0, 1);
-  SeedRandom(7);
-  EXPECT_EQ(RandomFloat(0, 1), first);
+  EXPECT_EQ(RandomInt(5, 2), 5);
+  const auto draws = [](uint64_t seed) {
+    SeedRandom(seed);
+    std::vector<float> all(500);
+    for (float& draw : all) draw = RandomFloat(2, 4);
+    return all;
+  };
+  EXPECT_EQ(draws(7), draws(7));
+  EXPECT_NE(draws(7), draws(8));
+  EXPECT_NEAR(std::ranges::min(draws(7)), 2.02f, 0.02f);
+  EXPECT_NEAR(std::ranges::max(draws(7)), 3.98f, 0.02f);
 }
 
 TEST(OrderedMap, KeepsThePlaceOfAReplacedValue) {
@@ -117,6 +127,28 @@ TEST(Log, EntriesOfOtherThreadsWaitForTheFrame) {
   EXPECT_TRUE(log.Has("from afar"));
 }
 
+template <class T>
+[[gnu::noinline]] int ReadWick(Rec<T> wick) {
+  return *wick + 1;
+}
+
+struct Lantern {
+  [[gnu::noinline]] void Light() {
+    handlers.Add([this] { flame += ReadWick<int>(nullptr); });
+    handlers.Raise("lantern");
+    ++flame;
+  }
+  Handlers<> handlers;
+  int flame = 0;
+};
+
+TEST(Log, AStackTextNamesOnlyTheProjectsOwnFunctions) {
+  std::string stack;
+  const LogSubscription log([&](const LogEntry& entry) { stack = entry.stack; });
+  Lantern().Light();
+  EXPECT_THAT(stack, testing::MatchesRegex("  at ReadWick\n  at Lantern::Light\n(  at [A-Za-z_:]+\n){0,4}"));
+}
+
 TEST(Handlers, RunOverACopyAndSurviveAFailure) {
   Handlers<int> handlers;
   int sum = 0;
@@ -124,7 +156,9 @@ TEST(Handlers, RunOverACopyAndSurviveAFailure) {
     handlers.Clear();
     Fail("broken");
   });
+  const int removed = handlers.Add([&](int) { sum += 100; });
   handlers.Add([&](int value) { sum += value; });
+  handlers.Remove(removed);
   handlers.Raise("test", 2);
   handlers.Raise("test", 5);
   EXPECT_EQ(sum, 2);

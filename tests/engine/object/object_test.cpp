@@ -1,17 +1,22 @@
 #include <gmock/gmock.h>
 
+#include <map>
 #include <utility>
 
 #include "engine/object/copy.h"
 #include "engine/object/key_list.h"
 #include "engine/object/scene.h"
 #include "engine/object/types.h"
+#include "engine/time/delayed.h"
+#include "engine/time/routine.h"
+#include "engine/time/tween.h"
 #include "tests/support/support.h"
 
 namespace ember {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 // What was heard since the last call, as "name.callback" words.
 std::string heard;
@@ -94,8 +99,98 @@ TEST_F(Family, DestroyActsInsideTheCall) {
   RunFrames();
   Object::Make("takes a freed slot");
   EXPECT_FALSE(a || b || c);
+  EXPECT_THAT(FindTagged("Unit"), IsEmpty());
   EXPECT_EQ(b, again);
   EXPECT_NE(b, c);
+}
+
+Routine Never() {
+  heard += "routine ";
+  co_return;
+}
+
+TEST_F(Family, ChangesInTheCallbacksOfADestroyDoNothingAndAreNoError) {
+  Live();
+  const LogCatcher log;
+  const Ref<Object> outside = Object::Make("outside");
+  Ref<Witness> added;
+  Ref<Object> copy;
+  script["a.disabled"] = script["b.destroyed"] = [&](Object& self) {
+    added = self.Add<Witness>();
+    added->StartRoutine(Never());
+    self.Get<Witness>()->StartRoutine(Never());
+    Sequence(self)->Append(MoveTo(self, kUp, 0))->AppendCall([] { heard += "tween "; });
+    CallAfter(self, 0, [] { heard += "call "; });
+    copy = Copy(*c, {self});
+    outside->SetParent(self);
+    c->SetParent(outside);
+    c->SetTag("Unit");
+    c->SetActive(false);
+    Destroy(c->Get<Witness>());
+    Destroy(c);
+    Destroy(added);
+    EXPECT_TRUE(added && c->IsActive());
+  };
+  Destroy(a);
+  EXPECT_FALSE(added || copy || c);
+  RunFrames(2);
+  EXPECT_EQ(Heard(), "a.disabled b.disabled c.disabled a.destroyed b.destroyed c.destroyed");
+  EXPECT_THAT(RootObjects(), ElementsAre(outside));
+  EXPECT_THAT(FindTagged("Unit"), IsEmpty());
+  EXPECT_THAT(log.Problems(), IsEmpty());
+}
+
+Routine NoteEnd() {
+  const AtExit undo([] { heard += "undone "; });
+  co_await Seconds(100);
+}
+
+TEST_F(Family, RoutinesEndBeforeTheFirstCallback) {
+  Live();
+  const Ref<Witness> witness = c->Get<Witness>();
+  witness->StartRoutine(NoteEnd());
+  a->SetActive(false);
+  a->SetActive(true);
+  witness->StartRoutine(NoteEnd());
+  Destroy(witness);
+  EXPECT_FALSE(witness || c->Get<Witness>());
+  b->Get<Witness>()->StartRoutine(NoteEnd());
+  Destroy(a);
+  EXPECT_EQ(Heard(),
+            "undone a.disabled b.disabled c.disabled a.enabled b.enabled c.enabled "
+            "undone c.disabled c.destroyed "
+            "undone a.disabled b.disabled a.destroyed b.destroyed");
+}
+
+TEST_F(Family, OneStartsOnceWhenItFirstRunsAndKeepsItsAge) {
+  Live();
+  b->SetActive(false);
+  a->Get<Witness>()->SetEnabled(false);
+  RunFrames();
+  EXPECT_EQ(Heard(), "b.disabled a.disabled c.start c.step c.late");
+  for (const bool active : {false, true}) a->SetActive(active);
+  b->SetActive(true);
+  for (const bool enabled : {true, false, true}) a->Get<Witness>()->SetEnabled(enabled);
+  EXPECT_EQ(Heard(), "c.disabled c.enabled b.enabled a.enabled a.disabled a.enabled");
+  script["a.step"] = [&](Object&) { c->SetActive(false); };
+  RunFrames();
+  EXPECT_EQ(Heard(), "a.start b.start a.step c.disabled b.step a.late b.late");
+}
+
+TEST_F(Family, ANewParentDecidesWhetherOneIsActiveAndTagsListTheActiveByAge) {
+  Live();
+  for (const Ref<Object>& object : {c, b, a}) object->SetTag("Unit");
+  a->SetTag("Tree");
+  EXPECT_THAT(FindTagged("Unit"), ElementsAre(b, c));
+  const Ref<Object> pool = Object::Make("pool");
+  pool->SetActive(false);
+  b->SetParent(pool);
+  EXPECT_THAT(FindTagged("Unit"), ElementsAre(c));
+  EXPECT_FALSE(Object::Make("new", pool)->IsActiveInScene());
+  b->SetParent(a);
+  EXPECT_EQ(Heard(), "b.disabled b.enabled");
+  EXPECT_THAT(a->Children(), ElementsAre(c, b));
+  EXPECT_THAT(FindTagged("Unit"), ElementsAre(b, c));
 }
 
 TEST_F(Family, NobodyHearsOfAStateThatIsOver) {
@@ -139,17 +234,52 @@ TEST_F(Family, MessagesReachDisabledComponentsButNoChildren) {
   EXPECT_EQ(log.Problems().size(), 1u);
 }
 
+TEST_F(Family, AMessageStopsWhereItDestroysItsObject) {
+  a->Attach<Witness>();
+  Live();
+  script["a.ping"] = [](Object& self) {
+    Destroy(self);
+    Heard();
+  };
+  EXPECT_TRUE(a->Send("Ping"));
+  EXPECT_EQ(Heard(), "");
+}
+
+struct Relative : Component {
+  ~Relative() override { heard += "freed "; }
+  void OnParentChanged() override { heard += Owner().Name() + ".parent "; }
+  void OnChildrenChanged() override { heard += Owner().Name() + ".children "; }
+};
+
+TEST(Tree, TellsOfItsChangesAndFreesAtTheEndOfTheFrame) {
+  const Ref<Object> x = Make<Relative>("x"), y = Make<Relative>("y"), z = Make<Relative>("z", y);
+  BringToLife({x, y});
+  y->SetParent(x);
+  EXPECT_EQ(Heard(), "y.parent z.parent x.children");
+  z->SetActive(false);
+  Destroy(z);
+  EXPECT_EQ(Heard(), "y.children y.children");
+  RunFrames();
+  EXPECT_EQ(Heard(), "freed");
+}
+
 TEST_F(Family, Searches) {
   const Ref<Object> deep = Make<EarlyWitness>("c", b);
   b->SetActive(false);
   EXPECT_EQ(a->FindBelow("c"), deep);
   EXPECT_EQ(a->Child("b/c"), deep);
   EXPECT_EQ(FindObject("c"), c);
+  EXPECT_EQ(FindObject("c", Hidden::Include), deep);
   EXPECT_EQ(a->GetAllBelow<Witness>().size(), 2u);
   EXPECT_FALSE(a->GetBelow<EarlyWitness>());
   EXPECT_EQ(a->GetBelow<EarlyWitness>(Hidden::Include).Id(), deep->Get<Witness>().Id());
   b->PlaceAfter(*c);
   EXPECT_THAT(a->Children(), ElementsAre(c, b));
+  const Ref<Object> d = Object::Make("d", a);
+  d->PlaceAfter(*c);
+  EXPECT_THAT(a->Children(), ElementsAre(c, d, b));
+  c->SetSiblingIndex(1);
+  EXPECT_THAT(a->Children(), ElementsAre(d, c, b));
 }
 
 TEST_F(Family, ReparentingKeepsThePlaceInTheWorld) {
@@ -159,6 +289,7 @@ TEST_F(Family, ReparentingKeepsThePlaceInTheWorld) {
   b->SetParent(c);
   EXPECT_LT(glm::distance(b->Position(), Vec3(1, 2, 3)), 1e-5f);
   EXPECT_EQ(b->LocalScale(), Vec3(0.5f));
+  EXPECT_LT(glm::distance(b->Forward(), kForward), 1e-5f);
   EXPECT_EQ(c->LocalAngles().y, 450);
   a->SetPosition({10, 0, 0});
   EXPECT_NEAR(b->Position().x, 11, 1e-5f);
@@ -197,9 +328,19 @@ TEST_F(Family, ACopyPointsIntoItself) {
   }
   pointer.noField = 1;
   a->Attach<KeyList>().Enter("", c);
+  a->Get<KeyList>()->Enter("c", b);
   c->SetActive(false);
+  b->SetTag("Unit");
+  b->SetLayer(9);
+  b->SetLocalPosition(kUp);
+  b->SetLocalAngles({0, 450, 0});
+  b->Get<Witness>()->SetEnabled(false);
 
-  const Ref<Object> copy = Copy(*a, {other});
+  const Ref<Object> copy = Copy(*a, {other, kRight});
+  EXPECT_EQ(Heard(), "a(Clone).created b.created c.created a(Clone).enabled");
+  EXPECT_THAT(FindTagged("Unit"), ElementsAre(b, copy->Child("b")));
+  EXPECT_EQ(copy->Child("b")->Layer(), 9);
+  EXPECT_EQ(copy->Child("b")->Position(), kRight + kUp);
   EXPECT_EQ(copy->Path(), "other/a(Clone)");
   EXPECT_EQ(copy->Get<Pointer>()->inside->Owner().Parent(), copy);
   EXPECT_EQ(copy->Get<Pointer>()->outside, other);
@@ -208,6 +349,8 @@ TEST_F(Family, ACopyPointsIntoItself) {
   EXPECT_EQ(copy->Get<KeyList>()->Find("c"), copy->Child("c"));
   EXPECT_FALSE(copy->Get<KeyList>()->Find<Pointer>("c"));
   EXPECT_FALSE(copy->Child("c")->IsActive());
+  EXPECT_EQ(copy->Child("b")->LocalAngles().y, 450);
+  EXPECT_EQ(Copy(*b, {b})->ChildCount(), 0);
 }
 
 }  // namespace

@@ -123,6 +123,25 @@ TEST(Overlap, ListsOldestFirstAndSeesThisMoment) {
   EXPECT_THAT(found(), ElementsAre("c"));
 }
 
+struct LastLook : Component {
+  void OnDisabled() override { *seen = NamesOf(FindOverlaps(Vec3(0), 3)); }
+  Names* seen = nullptr;
+};
+
+TEST(Overlap, WhatIsHiddenOrDestroyedIsGoneBeforeTheFirstCallback) {
+  Names seen;
+  Put("other", Vec3(0));
+  const Ref<Object> cart = Object::Make("cart");
+  cart->Add<LastLook>()->seen = &seen;
+  Put("load", Vec3(0))->Owner().SetParent(cart);
+  for (const bool destroy : {false, true}) {
+    cart->SetActive(true);
+    EXPECT_THAT(NamesOf(FindOverlaps(Vec3(0), 3)), ElementsAre("other", "load"));
+    destroy ? Destroy(cart) : cart->SetActive(false);
+    EXPECT_THAT(seen, ElementsAre("other")) << destroy;
+  }
+}
+
 struct Ear : Component, ContactListener {
   void OnContact(Collider& other) override {
     heard.push_back(other.Owner().Name());

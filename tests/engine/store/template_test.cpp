@@ -172,6 +172,8 @@ TEST_F(Templates, FaultIsOneLineOnceAndCostsOnlyItsPiece) {
       {"<Wick spark='Nothing'/>", "a.xml:2: spark: there is no template \"Nothing\""},
       {"<object place='1 2'/>", "a.xml:2: place: "},
       {"<object layer='Nowhere'/>", "a.xml:2: layer: "},
+      {"<Collider form='cone'/>", "a.xml:2: form: \"cone\" is none of sphere, box, capsule"},
+      {"<Collider form='3'/>", "a.xml:2: form: "},
       {"<object>words</object>", "a.xml:2: <object> takes no text"},
       {"<object key='end'/>\n", "a.xml:3: the key \"end\" stands twice"},
       {"<use part='Nothing'/>", "a.xml:2: there is no part \"Nothing\""},
