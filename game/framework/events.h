@@ -3,6 +3,7 @@
 #pragma once
 
 #include <any>
+#include <concepts>
 #include <map>
 #include <string>
 #include <string_view>
@@ -52,7 +53,8 @@ class UIModuleSystem : public IFSystem {
 using IUIModuleSystem = UIModuleSystem;
 
 void SendEvent(std::string_view name, std::any body = {});
-inline void SendEvent(std::string_view name, const char* text) { SendEvent(name, std::string(text)); }
+// A template, or the number 0 would be taken for a text.
+void SendEvent(std::string_view name, std::same_as<const char*> auto text) { SendEvent(name, std::string(text)); }
 
 // The toast: the game's usual way to tell of a refusal or a failure.
 void ShowTips(std::string_view text);

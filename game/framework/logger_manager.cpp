@@ -28,10 +28,7 @@ std::string EntryText(const LogEntry& entry) {
 class LogWriter {
  public:
   LogWriter() {
-    Application::QuitNotice().Add([this] {
-      maxCount_ = 1;  // what is logged while the objects end has no later write to wait for
-      WriteLocal();
-    });
+    Application::EndNotice().Add([this] { WriteLocal(); });
   }
 
   void Init(const LoggerManager& settings, std::filesystem::path file) {

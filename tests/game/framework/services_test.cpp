@@ -52,6 +52,15 @@ TEST(Events, ArriveInOrderAndAnInnerSendEndsFirst) {
   EXPECT_EQ(heard.back(), "late");
 }
 
+TEST(Events, ZeroIsANumberAndALiteralIsAText) {
+  std::any body;
+  Listener listener("A", [&](const UINotification& event) { body = event.body; });
+  SendEvent("A", 0);
+  EXPECT_EQ(std::any_cast<int>(body), 0);
+  SendEvent("A", "text");
+  EXPECT_EQ(std::any_cast<std::string>(body), "text");
+}
+
 TEST(Events, ABodyOfAnotherTypeEndsTheSendAndReachesTheSender) {
   bool reached = false;
   Listener first("A", [](const UINotification& event) { event.GetParms<std::string>(); });
@@ -203,9 +212,13 @@ TEST(LogFile, EntriesThatStillWaitAreWrittenOnQuitting) {
   Application::Begin();
   MakeLogger("TAG='' maxCount='50'");
   LogMessage("farewell");
+  struct LastWords : Component {
+    void OnDestroyed() override { LogMessage("last words"); }
+  };
+  Object::Make("Leaver")->Add<LastWords>();
   EXPECT_EQ(ReadFile(LogFile()), "");
   Application::End();
-  EXPECT_THAT(ReadFile(LogFile()).value(), HasSubstr("farewell"));
+  EXPECT_THAT(ReadFile(LogFile()).value(), AllOf(HasSubstr("farewell"), HasSubstr("last words")));
 }
 
 TEST(LogFile, WhileItCannotBeWrittenTheLastThousandEntriesWait) {

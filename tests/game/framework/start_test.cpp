@@ -6,6 +6,7 @@
 #include "engine/app/application.h"
 #include "engine/base/build.h"
 #include "engine/draw/canvas_size.h"
+#include "engine/draw/paint.h"
 #include "engine/store/preferences.h"
 #include "engine/store/scenes.h"
 #include "engine/store/template.h"
@@ -63,6 +64,18 @@ TEST(Start, OpensTheFirstScreensAfterASecondAndNotWhileALoadIsRunning) {
   loading = false;
   RunFrames(4);
   EXPECT_TRUE(IsScreenShown("EffectPanel"));
+}
+
+TEST(Start, TheTitleIsNotPaintedBehindTheLoginScreensOwn) {
+  StartGame();
+  RunFrames(2);
+  Paint paint;
+  PaintFrame(paint);
+  const Sprite title = FindSprite("Kit", "title");
+  const auto showsTitle = [&](const Quad& quad) {
+    return quad.page == title->page && !quad.source.Within(title->source).IsEmpty();
+  };
+  EXPECT_EQ(std::ranges::count_if(paint.Quads(), showsTitle), 1);
 }
 
 TEST(Start, RemembersTheHighestVersion) {

@@ -94,6 +94,7 @@ void MainView::OnShow() {
 }
 
 void MainView::UpdateUIData() {
+  if (!Player().PlayerBaseData) return;
   const PlayerBaseData& player = *Player().PlayerBaseData;
   view.NameText->SetText(player.nickName);
   view.GoldText->SetText(std::to_string(player.money));
@@ -108,8 +109,8 @@ void MainView::UpdateUIData() {
 }
 
 void MainView::ShowMissionLeaderStrip() {
-  const int stepId = Player().GetFindOneEventData(OneEventEnums::newPlayerGuide)->Extend;
-  const Rec<MissionLeader> step = Tables().GetMissionLeaderDataByID(stepId);
+  const auto guide = Player().GetFindOneEventData(OneEventEnums::newPlayerGuide);
+  const Rec<MissionLeader> step = guide ? Tables().GetMissionLeaderDataByID(guide->Extend) : nullptr;
   SetGoActive(view.missionleadergo, static_cast<bool>(step));
   if (!step) return;
   view.missionleader_Image_Text->SetText(step->showTip);

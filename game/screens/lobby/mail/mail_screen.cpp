@@ -44,6 +44,7 @@ struct MailPanelView {
   Ref<AdaptiveReuseGrid> MailList;
   Ref<ScrollView> listScroll, letterScroll;
   Ref<Object> mail_contentPart, attachment, rewardList, rewardPerfab, wumail, chooseHint;
+  MailRow itemperfab;
 
   template <class V>
   void Fields(V& v) {
@@ -56,6 +57,7 @@ struct MailPanelView {
     v("getBtn", getBtn);
     v("delBtn", delBtn);
     v("MailList", MailList);
+    v("itemperfab", itemperfab);
     v("listScroll", listScroll);
     v("letterScroll", letterScroll);
     v("mail_contentPart", mail_contentPart);

@@ -65,7 +65,7 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
   }
 
   void SHowResPanel() const {
-    if (!SelfUIView) return;
+    if (!SelfUIView || !Player().PlayerBaseData) return;
     SyncPlayerResourceBar(view.GoldText, view.GemText, nullptr, SelfUIView->Owner());
     view.energyText->SetText(Format("{0} / {1}", Player().PlayerBaseData->energy, kDailyEnergy));
   }
@@ -138,7 +138,7 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
     if (nandutype == CampaignDifficulty::Normal) LogMessage("当前关卡进度:{}", progress.nextLevel);
     const int chapters = Tables().GetMigongZhangjieCount();
     while (std::ssize(zhangjieList) < chapters) {
-      zhangjieList.push_back(BindKeys<ChapterCard>(*Copy(*view.levelItem, {view.level_Content})));
+      zhangjieList.push_back(BindKeys<ChapterCard>(*Copy(*view.levelItem.self, {view.level_Content})));
     }
     SetChildActiveByNum(view.level_Content, chapters);
     for (int chapter = 1; chapter <= chapters; ++chapter) {
@@ -152,12 +152,11 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
   void EnterZhangjie(int chapter, const CampaignProgress& progress) {
     ShowChapterPage(true);
     ShowChapterHeader(view.levelInfo, chapter, progress);
-    for (int place = 1; place <= view.guanka_Content->ChildCount(); ++place) {
+    for (int place = 1; place <= std::ssize(view.guankaList); ++place) {
       const Rec<Migong> level = Tables().GetMigongByCHapterId(chapter, place);
-      const Ref<Object> holder = view.guanka_Content->Child(place - 1);
-      holder->SetActive(static_cast<bool>(level));
+      const LevelCard& card = view.guankaList[place - 1];
+      card.self->SetActive(static_cast<bool>(level));
       if (!level) continue;
-      const auto card = BindKeys<LevelCard>(*holder);
       ShowLevelCard(card, *level, progress);
       SetListener(card.Enter_Button, [this, id = level->MiGongID] { OpenSelectLevel(id); });
     }

@@ -1,16 +1,17 @@
 // The widgets of content/screens/ShenyuanPanel.xml, and how its cards show a chapter or a level.
 #pragma once
 
+#include <array>
+
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
+#include "game/data/all_config_controller.h"
 #include "game/screens/modes/campaign/campaign_progress.h"
 
 namespace ember {
-
-struct Migong;
 
 // What a card of the chapter list and the header of a chapter's page have in common.
 struct ChapterFace {
@@ -29,13 +30,14 @@ struct ChapterFace {
 
 struct ChapterCard {
   ChapterFace face;
-  Ref<Object> lock, current, unlocked;
+  Ref<Object> self, lock, current, unlocked;
   Ref<Label> lockText;
   Ref<Image> enterFace;
   Ref<Button> Enter_Button;
 
   template <class V>
   void Fields(V& v) {
+    v(".", self);
     v(".", face);
     v("lock", lock);
     v("current", current);
@@ -62,11 +64,12 @@ struct ChapterHeader {
 
 struct LevelCard {
   Ref<Label> Level_Text, nandu_Text;
-  Ref<Object> icon, lock, current, Pass, straobjlight;
+  Ref<Object> self, icon, lock, current, Pass, straobjlight;
   Ref<Button> Enter_Button;
 
   template <class V>
   void Fields(V& v) {
+    v(".", self);
     v("Level_Text", Level_Text);
     v("nandu_Text", nandu_Text);
     v("icon", icon);
@@ -111,9 +114,11 @@ struct ShenyuanPanelView {
   Ref<Label> GoldText, GemText, energyText;
   Ref<Button> CloseBtn, help_Button, helpMaskBtn, helpCloseBtn;
   Ref<Toggle> putong_Toggle, kunnan_Toggle;
-  Ref<Object> kunnan_lock, infotext, zhangjiepart, level_Content, levelItem, LevelPart, guanka_Content;
+  Ref<Object> kunnan_lock, infotext, zhangjiepart, level_Content, LevelPart;
   Ref<ScrollView> chapterScroll, levelScroll;
   Ref<Rect> bg_guanqia;
+  ChapterCard levelItem;
+  std::array<LevelCard, kLevelsPerChapter> guankaList;
   ChapterHeader levelInfo;
   LevelDetail SelectDifLevelPanel;
 
@@ -134,7 +139,7 @@ struct ShenyuanPanelView {
     v("level_Content", level_Content);
     v("levelItem", levelItem);
     v("LevelPart", LevelPart);
-    v("guanka_Content", guanka_Content);
+    for (size_t i = 0; i < guankaList.size(); ++i) v("level" + std::to_string(i + 1), guankaList[i]);
     v("chapterScroll", chapterScroll);
     v("levelScroll", levelScroll);
     v("bg_guanqia", bg_guanqia);

@@ -224,6 +224,18 @@ TEST_F(HubTest, TheStripsFollowThePlayer) {
   EXPECT_FALSE(CanSee("missionleadergo"));
 }
 
+// One that failed would keep the refresh from all screens after it.
+TEST_F(HubTest, TheScreensRefreshAtEveryGoalAndWithoutThePlayersRecords) {
+  for (const auto event : {OPEN_MAIL_PANEL, OPEN_SHENYUAN_PANEL}) SendEvent(event);
+  RunFrames(2);
+  for (int& goal = Record(OneEventEnums::newPlayerGuide).Extend; Tables().GetMissionLeaderDataByID(goal); ++goal)
+    EXPECT_NO_THROW(SendEvent(UPDATE_MAIN_RES)) << goal;
+  Player().GetOneEventData() = {};
+  EXPECT_NO_THROW(SendEvent(UPDATE_MAIN_RES));
+  Player().PlayerBaseData = nullptr;
+  EXPECT_NO_THROW(SendEvent(UPDATE_MAIN_RES));
+}
+
 TEST_F(HubTest, TheRatingIsAskedForOnceAndOnlyInTheStoreBuild) {
   for (const auto& [store, desktop] : {std::pair(false, false), {true, true}, {true, false}}) {
     Main::Instance->isStoreBuild = store;
