@@ -43,7 +43,6 @@ struct OwnShape {
   bool isDracula = false;
   int flyOrLand = 0;
   float atkRange = 0;
-  int critAtkPercent = 0;  // an aura of the creature may overwrite it
   std::vector<std::string> addedSkills;
 };
 

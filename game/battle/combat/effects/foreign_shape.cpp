@@ -75,7 +75,6 @@ void BecomeCreature(StatusC& unit, EffectRecord& record) {
   OwnShape& own = record.own;
   WearFigure(unit, own, creature->Icon, creature->ID, kCreatureSize);
   own.atkRange = std::exchange(unit.baseHData.AtkRange, creature->Range * 0.01f);
-  own.critAtkPercent = unit.baseSkillAttr.critAtkPercent;
   if (unit.skillWindow) own.addedSkills = NewSkills(*unit.skillWindow, *creature);
   for (const std::string& entry : own.addedSkills) unit.skillWindow->AddOrUpdatePlayerSkill(entry, false);
   Fly(unit, creature->FlyOrLand);
@@ -83,7 +82,6 @@ void BecomeCreature(StatusC& unit, EffectRecord& record) {
 
 void StopBeingCreature(StatusC& unit, EffectRecord& record) {
   for (const std::string& entry : record.own.addedSkills) unit.skillWindow->GiveBackSkill(entry);
-  unit.baseSkillAttr.critAtkPercent = record.own.critAtkPercent;
   unit.baseHData.AtkRange = record.own.atkRange;
   TakeOwnFlight(unit, record);
 }

@@ -274,6 +274,8 @@ void BeiDongSkillAdd(StatusC& unit, const Rec<Skills>& skill, bool isOut, KeptAm
   }
 }
 
+bool HasPassiveEffect(const Skills& skill) { return !RowsOf(skill).empty(); }
+
 bool IsPersistentPassiveSkill(const Skills& skill) {
   return std::ranges::any_of(RowsOf(skill), [](const Passive* row) { return (row->kind & kPersistent) != 0; });
 }

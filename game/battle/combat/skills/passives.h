@@ -18,6 +18,8 @@ using KeptAmounts = std::map<std::pair<std::string_view, int>, int>;
 
 // Applies the row, or with `isOut` removes it. The caller recalculates the unit.
 void BeiDongSkillAdd(StatusC& unit, const Rec<Skills>& skill, bool isOut, KeptAmounts& kept);
+// Whether the table has anything for it.
+bool HasPassiveEffect(const Skills& skill);
 // Whether it stays applied when the unit is reset between two fights.
 bool IsPersistentPassiveSkill(const Skills& skill);
 

@@ -24,10 +24,6 @@ void HealInForest(StatusC& unit, const Rec<Skills>& aura) {
   if (Battle().CheckIsSenLin()) unit.Heal(aura->SkillBase);
 }
 
-void CountFellows(StatusC& unit, const Rec<Skills>&) {
-  unit.baseSkillAttr.critAtkPercent = 2 * Battle().CheckRenZuNum();
-}
-
 // A tree is the parent of a collider tagged "Tree". It stops blocking the way, and hears the message "Fall".
 void Trample(StatusC& unit, const Rec<Skills>&) {
   unit.daxingdanwei = true;
@@ -49,13 +45,19 @@ struct Aura {
 };
 
 constexpr Aura kAuras[] = {
-    {"Ziyushu", HealFlesh},        {"NaMiKeJi", RepairMachine}, {"Senlindanwei", HealInForest},
-    {"Renzudanwei", CountFellows}, {"Daxingdanwei", Trample},   {"Guwu", Pulse},
+    {"Ziyushu", HealFlesh}, {"NaMiKeJi", RepairMachine}, {"Senlindanwei", HealInForest}, {"Daxingdanwei", Trample},
+    {"Guwu", Pulse},
 };
+constexpr std::string_view kHumanAura = "Renzudanwei";
 // These glow all the time, and their pulses go with the unit.
 constexpr std::string_view kRadiantAuras[] = {"Zhiliaozhihuan", "Huoyanfengbao", "Shenfa"};
 
 }  // namespace
+
+bool HasAuraEffect(std::string_view icon) {
+  return icon == kHumanAura ||
+         std::ranges::count(kAuras, icon, &Aura::icon) + std::ranges::count(kRadiantAuras, icon) > 0;
+}
 
 void SkillWindowC::TickAuras() {
   // What an aura does may kill the unit, and so change its book.
@@ -64,7 +66,14 @@ void SkillWindowC::TickAuras() {
     const auto aura = std::ranges::find(kAuras, row->Icon, &Aura::icon);
     if (aura != std::end(kAuras)) aura->act(*myStatuss, row);
     if (std::ranges::count(kRadiantAuras, row->Icon) > 0) Radiate(row);
+    if (row->Icon == kHumanAura) CountFellows();
   }
+}
+
+// It overwrites what passives give, so the difference is kept for the aura's end.
+void SkillWindowC::CountFellows() {
+  const int chance = 2 * Battle().CheckRenZuNum();
+  critFromFellows_ += chance - std::exchange(myStatuss->baseSkillAttr.critAtkPercent, chance);
 }
 
 void SkillWindowC::Radiate(const Rec<Skills>& aura) {
@@ -76,6 +85,7 @@ void SkillWindowC::Radiate(const Rec<Skills>& aura) {
 
 void SkillWindowC::EndAura(const Skills& aura) {
   if (aura.Icon == "Daxingdanwei") myStatuss->daxingdanwei = false;
+  if (aura.Icon == kHumanAura) myStatuss->baseSkillAttr.critAtkPercent -= std::exchange(critFromFellows_, 0);
   if (const Ref<Object>* glow = guangVfxDict_.Find(aura.Icon)) Destroy(*glow);
   guangVfxDict_.erase(aura.Icon);
 }

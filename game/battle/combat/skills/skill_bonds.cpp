@@ -38,9 +38,14 @@ void NoteChild(OrderedMap<int, std::vector<int>>& held, const OrderedMap<int, st
 
 }  // namespace
 
-void SkillWindowC::InitPlayerSkillFetter() {
+void SkillWindowC::ClearBonds() {
   fetterShowDict.clear();
   oldUseFetterList = notHaveFetterList_ = notHaveHighFetterList_ = {};
+  Destroy(bondGlow_);
+}
+
+void SkillWindowC::InitPlayerSkillFetter() {
+  ClearBonds();
   const auto bonds = Tables().GetSkillGroupDictList();
   for (const auto& [id, levels] : mySkillDict) NoteChild(fetterShowDict, bonds, id);
 
@@ -64,13 +69,24 @@ void SkillWindowC::AddSkillFetter(int skillId) {
 void SkillWindowC::CheckFetterRemove(int skillId) {
   const auto bonds = Tables().GetSkillGroupDictList();
   const auto first = std::ranges::find_if(bonds, [&](const auto& bond) { return Holds(bond.second, skillId); });
-  if (std::vector<int>* held = first == bonds.end() ? nullptr : fetterShowDict.Find(first->first)) {
-    const int bond = first->first;
-    EraseFirst(*held, skillId);
-    if (!IsComplete(bond, *held)) EraseFirst(oldUseFetterList, Tables().GetSkillGroupData(bond)->DoSkill);
-    if (held->empty()) fetterShowDict.erase(bond);
+  if (first != bonds.end()) LeaveBond(first->first, skillId);
+  ShowBonds();
+}
+
+// What was only lent must not count towards a bond afterwards.
+void SkillWindowC::LeaveAllBonds(int skillId) {
+  for (const auto& [bond, children] : Tables().GetSkillGroupDictList()) {
+    if (Holds(children, skillId)) LeaveBond(bond, skillId);
   }
   ShowBonds();
+}
+
+void SkillWindowC::LeaveBond(int bond, int skillId) {
+  std::vector<int>* held = fetterShowDict.Find(bond);
+  if (!held) return;
+  EraseFirst(*held, skillId);
+  if (!IsComplete(bond, *held)) EraseFirst(oldUseFetterList, Tables().GetSkillGroupData(bond)->DoSkill);
+  if (held->empty()) fetterShowDict.erase(bond);
 }
 
 void SkillWindowC::CheckFetterCanUse() {

@@ -86,8 +86,8 @@ void SkillBuffC::Heal(const StatusC& caster, StatusC& unit) const {
 
 void SkillBuffC::Harm(StatusC& caster, StatusC& unit) const {
   const bool devours = mySkills_.skillIcon == "TunShi" && !caster.isBoss && !caster.isHero;
-  if (!devours)
-    return unit.CalDamage(caster, !GrowsWithAttack(mySkills_), hpChange_, 0, mySkills_.skillIndex, magicSys);
+  const bool isMagic = !GrowsWithAttack(mySkills_);
+  if (!devours) return unit.CalDamage(caster, isMagic, hpChange_, 0, mySkills_.skillIndex, magicSys);
   unit.Death();
   RecoverSelf(caster, static_cast<float>(mySkills_.skillBase));
 }

@@ -50,6 +50,7 @@ OnHitMarks MarksOf(const SkillBook& passives) {
 void SkillWindowC::InitCreatureSkill(StatusC& unit, std::string_view skills) {
   unit.geSongZheAtkAdd = unit.killApAdd = 0;
   InitSkill(unit, std::string(skills));
+  ClearBonds();
 }
 
 void SkillWindowC::InitPlayerSkill(StatusC& unit, std::string_view skills) {
@@ -62,12 +63,10 @@ void SkillWindowC::InitPlayerSkill(StatusC& unit, std::string_view skills) {
 
 void SkillWindowC::InitSkill(StatusC& unit, std::string skills) {
   myStatuss = unit;
-  SwitchPassives(Passives::Off);
-  for (const auto& [id, aura] : chixuSkillDict) EndAura(*aura);
+  LayDownBook();
   mySkills = std::move(skills);
   mySkillDict.clear();
   zhudongSkillDict = beidongSkillDict = chixuSkillDict = {};
-  keptRebirth_.clear();
   skillCdList = {};
 
   for (const SkillEntry& entry : ParseSkillList(mySkills)) mySkillDict[entry.id].push_back(entry.level);
@@ -78,6 +77,13 @@ void SkillWindowC::InitSkill(StatusC& unit, std::string skills) {
   SwitchPassives(Passives::On);
   FinishBookChange();
   Battle().RegisterKnowledgeSkillUnit(unit);
+}
+
+// Takes off what the book has done to the unit, before another one takes its place.
+void SkillWindowC::LayDownBook() {
+  SwitchPassives(Passives::Off);
+  for (const auto& [id, aura] : chixuSkillDict) EndAura(*aura);
+  keptRebirth_.clear();
 }
 
 void SkillWindowC::AddOrUpdatePlayerSkill(std::string_view entry, bool isUpSkill) {
@@ -121,7 +127,7 @@ void SkillWindowC::RemoveSkill(std::string_view entry) {
 }
 
 void SkillWindowC::CopySkillsFrom(const SkillWindowC& other) {
-  SwitchPassives(Passives::Off);
+  LayDownBook();
   mySkills = other.mySkills;
   mySkillDict = other.mySkillDict;
   zhudongSkillDict = other.zhudongSkillDict;
@@ -137,11 +143,13 @@ void SkillWindowC::CopySkillsFrom(const SkillWindowC& other) {
 }
 
 void SkillWindowC::GiveBackSkill(std::string_view entry) {
-  if (myStatuss->isDead && ParseSkillList(entry).at(0).id == kRebirthSkill) {
+  const int id = ParseSkillList(entry).at(0).id;
+  if (myStatuss->isDead && id == kRebirthSkill) {
     keptRebirth_ = entry;
-  } else {
-    RemoveSkill(entry);
+    return;
   }
+  RemoveSkill(entry);
+  if (!mySkillDict.contains(id)) LeaveAllBonds(id);
 }
 
 void SkillWindowC::GiveBackKeptRebirth() {

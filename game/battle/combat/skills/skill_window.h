@@ -2,9 +2,7 @@
 // active skills fill the eight slots and are cast, passive ones change the unit's values for as long as it holds them,
 // auras act once a second.
 //
-// A row's icon chooses its effect. A new active skill that heals, harms or buffs needs nothing but its rows; one that
-// flies, rains or summons also a template of the icon's name (content/prefabs/skill_casts.xml). A new passive effect
-// is a line in passives.cpp, an aura one in skill_auras.cpp, a timed effect one in effects/effect_rules.cpp.
+// A row's icon chooses its effect; docs/combat.md says what a new skill needs.
 #pragma once
 
 #include <array>
@@ -27,6 +25,9 @@ inline constexpr int kAngelSkill = 548;
 inline constexpr int kReviveSkill = 549;
 inline constexpr int kCompanionSkill = 565;
 inline constexpr int kTimeBackSkill = 569;
+
+// Whether an aura of this icon does anything.
+bool HasAuraEffect(std::string_view icon);
 
 // By skill id, in the order of learning.
 using SkillBook = OrderedMap<int, Rec<Skills>>;
@@ -114,6 +115,7 @@ class SkillWindowC : public Component {
   enum class Passives { Off, PersistentOnly, On };
 
   void InitSkill(StatusC& unit, std::string skills);
+  void LayDownBook();
   SkillBook* BookFor(const Skills& row);
   void Book(const Rec<Skills>& row);
   void Unbook(int id);
@@ -130,13 +132,17 @@ class SkillWindowC : public Component {
 
   // skill_auras.cpp
   void TickAuras();
+  void CountFellows();
   void Radiate(const Rec<Skills>& aura);
   void EndAura(const Skills& aura);
 
   void InitPlayerSkillFetter();
   void AddSkillFetter(int skillId);
   void CheckFetterRemove(int skillId);
+  void LeaveAllBonds(int skillId);
+  void LeaveBond(int bond, int skillId);
   void CheckFetterCanUse();
+  void ClearBonds();
   void ShowBonds();
 
   Template castEffect_ = nullptr;
@@ -152,6 +158,7 @@ class SkillWindowC : public Component {
   int manualSkillTargetIndex_ = -1;
   Ref<StatusC> manualSkillTarget_;
   OrderedMap<std::string, Ref<Object>> guangVfxDict_;  // the glow of each aura, by icon
+  int critFromFellows_ = 0;                            // by how much the aura of humans has changed the critical chance
 
   std::vector<int> notHaveFetterList_, notHaveHighFetterList_;
   Ref<Object> bondGlow_;

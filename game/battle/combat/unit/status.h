@@ -198,7 +198,6 @@ class StatusC : public Component,
   void BeginFlinch(float seconds, std::optional<Vec3> end);
   void DoDeadAni();
   void DecideRebirth();
-  bool WillBeReborn() const { return baseSkillAttr.chongsheng > 0 && !toBeMinMie; }
   Routine LateDead();
   void CastAtDeath();
   void LeaveForGood();

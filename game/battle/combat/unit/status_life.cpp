@@ -128,6 +128,7 @@ void StatusC::DoDeadAni() {
     ShowEffect(FindTemplate("Prefabs/Look/Falling"), {.position = Position()}, 1);
     if (!toBeMinMie && summonType != SummonType::Summon) DecideRebirth();
   }
+  if (isBoss && !isPendingRevive) battle.CloseBossHpShow();
   StartRoutine(LateDead());
 }
 
@@ -247,9 +248,7 @@ void StatusC::ShowHealthBar(float fill) {
   if (isDead) return;
   Show(myProgress, fill != 1);
   if (myProgress) myProgress->Set(fill);
-  if (!isBoss) return;
-  if (fill > 0) return Battle().ShowBossHp(fmt::format("{}/{}", curHp, totalHData.Hp), fill);
-  if (!WillBeReborn()) Battle().CloseBossHpShow();
+  if (isBoss && fill > 0) Battle().ShowBossHp(fmt::format("{}/{}", curHp, totalHData.Hp), fill);
 }
 
 void StatusC::RemoveProBar() {

@@ -26,20 +26,12 @@ struct Row {
 class Grid {
  public:
   std::vector<Row> byAge;
-  StatusC* leftmost = nullptr;
-  StatusC* rightmost = nullptr;
 
   // Sorts `byAge` into the cells.
   void Fill() {
-    leftmost = rightmost = nullptr;
     if (byAge.empty()) return;
     Box box{byAge[0].place, byAge[0].place};
-    leftmost = rightmost = byAge[0].unit;
-    for (const Row& row : byAge) {
-      if (row.place.x < box.min.x) leftmost = row.unit;
-      if (row.place.x > box.max.x) rightmost = row.unit;
-      box = {glm::min(box.min, row.place), glm::max(box.max, row.place)};
-    }
+    for (const Row& row : byAge) box = {glm::min(box.min, row.place), glm::max(box.max, row.place)};
     origin_ = box.min;
     cell_ = std::max({kLeastCell, box.Size().x / kMostCellsAcross, box.Size().y / kMostCellsAcross});
     last_ = CellOf(box.max);
@@ -91,24 +83,33 @@ class Grid {
 };
 
 struct Field {
-  std::vector<StatusC*> units;  // the running ones, oldest first
-  std::array<Grid, 2> grids;
+  std::vector<StatusC*> units;         // the running ones, oldest first
+  std::array<Grid, 2> grids;           // by the side that they fight for
+  std::array<StatusC*, 2> hindmost{};  // by their own team
   std::optional<int> filledInFrame;
+
+  void Fill() {
+    hindmost = {};
+    for (Grid& grid : grids) grid.byAge.clear();
+    for (StatusC* unit : units) {
+      if (!unit->CanBeTarget()) continue;
+      const Vec3 place = unit->Position();
+      grids[static_cast<int>(unit->FightSide())].byAge.push_back({OnGround(place), unit});
+      StatusC*& last = hindmost[static_cast<int>(unit->myTeam)];
+      if (!last || (place.x - last->Position().x) * MarchDirection(unit->myTeam) < 0) last = unit;
+    }
+    for (Grid& grid : grids) grid.Fill();
+    filledInFrame = Clock::Frame();
+  }
 };
 
-const Grid& GridOf(BattleTeam side) {
+const Field& CurrentField() {
   Field& field = Immortal<Field>();
-  if (field.filledInFrame != Clock::Frame()) {
-    for (Grid& grid : field.grids) grid.byAge.clear();
-    for (StatusC* unit : field.units) {
-      if (!unit->CanBeTarget()) continue;
-      field.grids[static_cast<int>(unit->FightSide())].byAge.push_back({OnGround(unit->Position()), unit});
-    }
-    for (Grid& grid : field.grids) grid.Fill();
-    field.filledInFrame = Clock::Frame();
-  }
-  return field.grids[static_cast<int>(side)];
+  if (field.filledInFrame != Clock::Frame()) field.Fill();
+  return field;
 }
+
+const Grid& GridOf(BattleTeam side) { return CurrentField().grids[static_cast<int>(side)]; }
 
 // Asked again, since a unit may have died or turned since the grid was filled.
 bool FightsFor(const StatusC& unit, BattleTeam side) { return unit.FightSide() == side && unit.CanBeTarget(); }
@@ -155,9 +156,7 @@ std::vector<Ref<StatusC>> UnitsWithin(BattleTeam side, Vec3 from, float reach) {
   return found;
 }
 
-Ref<StatusC> FarthestUnit(BattleTeam side, float directionX) {
-  return directionX > 0 ? GridOf(side).rightmost : GridOf(side).leftmost;
-}
+Ref<StatusC> HindmostUnit(BattleTeam team) { return CurrentField().hindmost[static_cast<int>(team)]; }
 
 std::vector<Ref<StatusC>> UnitsTouched(BattleTeam side, Vec3 center, float radius) {
   std::vector<Ref<StatusC>> found;

@@ -16,10 +16,11 @@ Ref<StatusC> NearestUnit(BattleTeam side, Vec3 from, float reach, Buildings buil
 Ref<StatusC> OldestUnit(BattleTeam side, Vec3 from, float reach);
 // Oldest first.
 std::vector<Ref<StatusC>> UnitsWithin(BattleTeam side, Vec3 from, float reach);
-// Along x, in this direction.
-Ref<StatusC> FarthestUnit(BattleTeam side, float directionX);
+// The last of a team on its march, whomever it fights for at the moment.
+Ref<StatusC> HindmostUnit(BattleTeam team);
 
-// For splash, areas and auras: those whose body the sphere touches at this moment, oldest first.
+// For splash, areas and auras: those whose body the sphere touches at this moment, oldest first. This one
+// asks the colliders and not the grid: it is not for what every unit does in every frame.
 std::vector<Ref<StatusC>> UnitsTouched(BattleTeam side, Vec3 center, float radius);
 
 // For StatusC, while it is running.

@@ -1,10 +1,10 @@
 #include <cmath>
 
 #include "engine/base/text.h"
-
 #include "engine/draw/figure/animator.h"
 #include "engine/draw/figure/figure.h"
 #include "engine/space/agent.h"
+#include "engine/store/json.h"
 #include "engine/time/clock.h"
 #include "engine/time/frame.h"
 #include "game/battle/combat/effects/status_effects.h"
@@ -310,6 +310,22 @@ TEST_F(Effects, ATransformationLendsFigureSkillsValuesAndFlight) {
   EXPECT_GT(unit.skillWindow->skill[0].skillId, 0);
   RunChecks(10);
   EXPECT_TRUE(Snapshot(unit) == before);
+}
+
+TEST_F(Effects, ATransformationTakesItsSkillsOutOfEveryBondAndLeavesWhatWasLearntMeanwhile) {
+  std::vector<SkillGroup> bonds{{.ID = 1, .DoSkill = 601, .SkillNum = 2, .SkillChild = "101+102"},
+                                {.ID = 2, .DoSkill = 602, .SkillNum = 2, .SkillChild = "101+103"}};
+  Tables().TakeTable("SkillGroup", WriteJson(bonds));
+  Tables().GetBaseCreatureDataByID(kBoneDragon)->Skill = "101+1";
+  SkillWindowC& book = *unit.skillWindow;
+  book.AddOrUpdatePlayerSkill("103+1", false);
+  Apply(unit, BuffBianShen, 9, kBoneDragon);
+  RunChecks(3);
+  book.AddOrUpdatePlayerSkill("111+1", false);
+  unit.effects->UndoAll();
+  EXPECT_THAT(book.fetterShowDict.at(2), testing::ElementsAre(103));
+  EXPECT_THAT(book.oldUseFetterList, testing::IsEmpty());
+  EXPECT_EQ(unit.baseSkillAttr.critAtkPercent, Tables().GetSkillsLvid(111, 1)->SkillFactor);
 }
 
 TEST_F(Effects, AUnitWearsOneForeignFigureAtATime) {

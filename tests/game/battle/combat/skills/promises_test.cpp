@@ -1,10 +1,9 @@
 // Every row of the skills table does what its text tells the player. The numbers that are expected come from the text,
-// never from the row's columns. A new skill whose text has none of the phrases below needs a line here.
+// never from the row's columns. Every number of a text must stand in a phrase that is tried: here
+// those of amounts, in promise.cpp those of chances, times and reach. A text in new words needs a line there.
 #include <algorithm>
-#include <optional>
 
 #include "engine/base/number.h"
-#include "engine/base/text.h"
 #include "engine/object/scene.h"
 #include "engine/space/ground.h"
 #include "game/battle/combat/effects/status_effects.h"
@@ -12,37 +11,19 @@
 #include "game/battle/combat/unit/ani_to_event.h"
 #include "game/data/all_config_controller.h"
 #include "game/data/table_set.h"
-#include "tests/game/battle/combat/skills/trial.h"
+#include "tests/game/battle/combat/skills/promise.h"
 
 namespace ember {
 namespace {
 
 using enum BuffType;
 using enum Elementala;
-// The numbers of the phrase.
-using N = const std::vector<float>&;
 
-// In a phrase, # stands for a number.
-std::optional<std::vector<float>> Match(std::string_view text, std::string_view phrase) {
-  for (size_t start = 0; start < text.size(); ++start) {
-    std::vector<float> numbers;
-    size_t at = start;
-    const bool matches = std::ranges::all_of(phrase, [&](char wanted) {
-      if (wanted != '#') return at < text.size() && text[at++] == wanted;
-      const size_t from = std::exchange(at, std::min(text.find_first_not_of("0123456789.", at), text.size()));
-      if (at > from) numbers.push_back(ParseFloat(text.substr(from, at - from)));
-      return at > from;
-    });
-    if (matches) return numbers;
-  }
-  return {};
-}
-
-bool Near(float a, float b) { return std::abs(a - b) <= 0.01f; }
-bool Says(const Trial& t, std::string_view words) { return Contains(t.row->Detail, words); }
+bool Near(float a, float b) { return std::abs(a - b) <= 0.001f; }
 bool IsPassive(const Trial& t) { return t.row->UseKind == 2; }
 float PerLevel(const Trial& t) {
-  return Says(t, "每级再加两点") ? 2 : Match(t.row->Detail, "每级再加#点").value_or(std::vector{0.f})[0];
+  const auto stated = Match(t.row->Detail, "每级再加#点");
+  return stated ? stated->numbers[0] : Says(t, "每级再加两点") ? 2 : 0;
 }
 
 // The element that the text names doubles, so a wrong one shows.
@@ -65,7 +46,9 @@ bool Harms(Trial& t, float amount) {
     mine->SetPosition(t.enemy.Position() + At(0.7f));
   }
   const auto isStruck = [&] { return Lost(t.enemy) > 0; };
-  return (t.WaitFor(isStruck, 40) || t.ActUntil([&] { return t.WaitFor(isStruck, 40); })) && Lost(t.enemy) == expected;
+  if (!t.WaitFor(isStruck, 40) && !t.ActUntil([&] { return t.WaitFor(isStruck, 40); })) return false;
+  const bool isBlast = Says(t, "阵亡时") || Says(t, "踩中时");
+  return Lost(t.enemy) == expected && (!isBlast || Lost(t.neighbour) == expected);
 }
 
 bool ByPower(Trial& t, N n) { return Harms(t, 2 * n[0] + n[1]); }
@@ -79,6 +62,13 @@ bool Heals(Trial& t, StatusC& unit, float amount) {
 template <BuffType type>
 bool Inflicts(Trial& t, N) {
   return t.ActUntil([&] { return t.enemy.effects->Has(type); });
+}
+
+bool Poisons(Trial& t, N n) {
+  if (!Inflicts<BuffPoison>(t, n)) return false;
+  Destroy(FindObject("ZaozediObject(Clone)"));
+  const int before = Lost(t.enemy);
+  return t.WaitFor([&] { return Lost(t.enemy) == before + n[0]; }, 11);
 }
 
 template <class T>
@@ -99,10 +89,6 @@ bool Power(Trial& t, N n) { return Becomes(t, Raised(t).Ap, 200 + n[0] + PerLeve
 bool Pace(Trial& t, N n) { return Becomes(t, Raised(t).AtkCd, 100 / (100 + n[0])); }
 bool HitPointsByPercent(Trial& t, N n) { return t.holder.curHp == 1000 * (100 + n[0]); }
 bool HitsHarder(Trial& t, N n) { return t.Strike(t.holder, t.enemy) == 100 + n[0]; }
-
-bool Evades(Trial& t, N) {
-  return t.Sometimes([&] { return t.Strike(t.enemy, t.holder) == 0; });
-}
 
 bool Drains(Trial& t, N n, bool byMagic) {
   t.holder.curHp = 1;
@@ -127,16 +113,6 @@ bool Leads(Trial& t, N n) {
          (other == 0 || t.Add(kBlue, At(-4), other).totalHData.Atk == 100);
 }
 
-// Kills enemies, until it is seen.
-bool AfterKills(Trial& t, const std::function<bool()>& isSeen) {
-  return t.Sometimes([&] {
-    StatusC& victim = t.Add(kRed, At(9));
-    victim.curHp = 1;
-    t.Strike(t.holder, victim);
-    return t.WaitFor(isSeen, 2);
-  });
-}
-
 StatusC* Summoned(Trial& t) {
   t.Act();
   const Ref<StatusC> last = t.scene.allLeftUnits.back();
@@ -146,17 +122,17 @@ StatusC* Summoned(Trial& t) {
 bool SummonsStronger(Trial& t, N n) {
   const StatusC* unit = Summoned(t);
   if (!unit) return false;
-  const float seconds = Match(t.row->Detail, "#秒").value_or(std::vector{-1.f})[0];
   const int own = Tables().GetBaseCreatureDataByID(unit->characterId)->Atk;
-  return unit->maxSumTim == seconds && Near(unit->baseHData.Atk, own * (1 + 0.2f * n[0]));
+  return (Says(t, "秒") || !unit->isSumHasTime) && Near(unit->baseHData.Atk, own * (1 + 0.2f * n[0]));
 }
 
 bool Transforms(Trial& t, N n) {
+  const int kind = Says(t, "第二兵种") ? 2 : Says(t, "第六兵种") ? 6 : 9;
   const Ref<AniToEvent> own = t.holder.model;
   if (!t.ActUntil([&] { return t.holder.model != own; })) return false;
   return std::ranges::any_of(Tables().All().allBaseCreatureDataDict, [&](const auto& entry) {
     const Creature& creature = *entry.second;
-    return (Says(t, "随机") ? creature.BuDuiLv == 2 : Says(t, "化作" + creature.Name)) &&
+    return (Says(t, "随机") ? creature.ID % 1000 == 200 + kind : Says(t, "化作" + creature.Name)) &&
            t.holder.model->Owner().Name() == creature.Icon + "(Clone)" &&
            t.holder.buffHData.Atk == Truncate(creature.Atk * n[0] / 100);
   });
@@ -185,11 +161,6 @@ bool FellsTrees(Trial& t, N) {
   return t.holder.daxingdanwei && !tree->IsEnabled();
 }
 
-struct Promise {
-  std::string_view phrase;
-  bool (*isKept)(Trial& t, N n);
-};
-
 // clang-format off
 const Promise kPromises[] = {
     // Harm and healing.
@@ -210,18 +181,17 @@ const Promise kPromises[] = {
     {"魅惑#秒", Inflicts<BuffMeiHuo>}, {"迷得", Inflicts<BuffMeiHuo>}, {"吓退", Inflicts<BuffKongJu>},
     {"倒戈", Inflicts<BuffHeartControl>}, {"防御降低#%", LowersDefence}, {"冲散其#%的防御", LowersDefence},
     {"中毒", Inflicts<BuffPoison>},
-    {"每秒损失#点生命", [](Trial& t, N n) {
-       return Inflicts<BuffPoison>(t, n) && t.WaitFor([&] { return Lost(t.enemy) == 100 + n[0]; }, 11); }},
+    {"每秒损失#点生命", Poisons}, {"每秒再损失#点生命", Poisons},
     {"移速降低#", [](Trial& t, N n) { return Becomes(t, t.enemy.totalHData.Move, 5 - n[0]); }},
     {"攻击降低#%", [](Trial& t, N n) { return t.ActUntil([&] { return std::abs(t.enemy.totalHData.Atk - (100 - n[0])) <= 1; }); }},
     {"攻击间隔延长#%", [](Trial& t, N n) {
        t.Strike(t.enemy, t.holder);
        return Becomes(t, t.enemy.totalHData.AtkCd, 1 + n[0] / 100); }},
-    {"把目标撞退", [](Trial& t, N) { return t.ActUntil([&] { return t.enemy.flinch; }); }},
 
     // Values of the holder, or of friends around.
     {"攻击提高#点", Attack}, {"攻击增加#点", Attack}, {"攻击提高#%", [](Trial& t, N n) {
        return Says(t, "远程部队") ? t.Add(kBlue, At(-3), kArcherId).totalHData.Atk == 100 + n[0] : Attack(t, n); }},
+    {"防御提高#点，英雄每级再加#点", Attack},
     {"防御提高#点", Defence}, {"防御各提高#点", [](Trial& t, N n) { return Attack(t, n) && Defence(t, n); }},
     {"法强提高#点", Power}, {"攻击与法强提高#点", Attack}, {"攻击、防御与法强提高#点", Defence},
     {"法强提高基础值的#%", [](Trial& t, N n) { return t.holder.totalHData.Ap == 200 + 2 * n[0]; }},
@@ -237,7 +207,6 @@ const Promise kPromises[] = {
     {"造成的法术伤害提高#%", [](Trial& t, N n) { return t.Burn(t.holder, t.enemy) == 100 + n[0]; }},
     {"火系法术的伤害提高#%", [](Trial& t, N n) { return std::abs(t.Burn(t.holder, t.enemy, Fire) - 100 - n[0]) <= 1; }},
     {"水系法术的伤害与护盾提高#%", [](Trial& t, N n) { return std::abs(t.Burn(t.holder, t.enemy, Water) - 100 - n[0]) <= 1; }},
-    {"几率翻倍", [](Trial& t, N) { return t.Sometimes([&] { return t.Burn(t.holder, t.enemy) == 200; }); }},
     {"暴击伤害再提高#%", [](Trial& t, N n) { return t.ActUntil([&] { return Lost(t.enemy) == 200 + n[0]; }); }},
     {"造成#倍伤害", [](Trial& t, N n) { return t.ActUntil([&] { return Lost(t.enemy) == 100 * n[0]; }); }},
     {"两个百分点", [](Trial& t, N) { return Becomes(t, t.holder.baseSkillAttr.critAtkPercent, t.holder.isHero ? 2 : 4); }},
@@ -255,7 +224,9 @@ const Promise kPromises[] = {
        t.enemy.totalHData.Def = 602;
        return t.Strike(t.holder, t.enemy) == Round(100 / (2 - n[0] / 100)); }},
     {"比上一次多#点", [](Trial& t, N n) { const int first = t.Strike(t.holder, t.enemy); return t.Strike(t.holder, t.enemy) == first + n[0]; }},
-    {"生命不高于#%的敌人造成双倍", [](Trial& t, N n) { t.enemy.curHp = 1000 * n[0]; return t.Strike(t.holder, t.enemy) == 200; }},
+    {"生命不高于#%的敌人造成双倍", [](Trial& t, N n) {
+       t.enemy.curHp = 1000 * (n[0] + 1) + 50;
+       return t.Strike(t.holder, t.enemy) == 100 && t.Strike(t.holder, t.enemy) == 200; }},
     {"不会被闪避", [](Trial& t, N) { t.enemy.baseSkillAttr.gedang = 100; return t.Strike(t.holder, t.enemy) == 100; }},
     {"引来落雷或陨星", [](Trial& t, N) { return t.ActUntil([&] { return Lost(t.neighbour) > 0; }); }},
     {"物理伤害的#%化为", [](Trial& t, N n) { return Drains(t, n, false); }},
@@ -265,7 +236,6 @@ const Promise kPromises[] = {
     {"冷却时间缩短#%", [](Trial& t, N n) { return ShortensCooldown(t, 0, n[0]); }},
 
     // What it suffers.
-    {"几率闪开", Evades}, {"几率格挡", Evades}, {"几率避开", Evades},
     {"的#%奉还", [](Trial& t, N n) { t.Strike(t.enemy, t.holder); return std::abs(Lost(t.enemy) - n[0]) <= 1; }},
     {"受到的物理伤害降低#%", [](Trial& t, N n) { return t.Strike(t.enemy, t.holder) == 100 - n[0]; }},
     {"受到的法术伤害降低#%", [](Trial& t, N n) { return t.Burn(t.enemy, Says(t, "部队") ? t.comrade : t.holder) == 100 - n[0]; }},
@@ -286,8 +256,7 @@ const Promise kPromises[] = {
     {"复起的几率再提高#%", [](Trial& t, N n) { return t.Add(kBlue, At(-3), 6001).troopAddAttri.wanglingjiahu == n[0]; }},
 
     // Deaths and summons.
-    {"得到#枚银币", [](Trial& t, N n) { return AfterKills(t, [&] { return t.scene.gold > 0; }) && t.scene.gold == n[0]; }},
-    {"化作骷髅兵", [](Trial& t, N) { return AfterKills(t, [&] { return t.scene.allLeftUnits.back()->characterId == 6001; }); }},
+    {"得到#枚银币", [](Trial& t, N n) { return t.Sometimes([&] { t.Kill(); return t.scene.gold > 0; }) && t.scene.gold == n[0]; }},
     {"带着#%的生命重新站起", [](Trial& t, N n) { t.holder.Death(); return Rises(t, t.holder, n[0]); }},
     {"最先倒下的#名友军", [](Trial& t, N n) {
        const int charges = t.holder.baseSkillAttr.tianshizhili;
@@ -309,32 +278,45 @@ const Promise kPromises[] = {
        t.holder.baseSkillAttr.chuanTou = 7;
        t.scene.SummonFuYouZhiXin(At(0), t.holder, 1, 50);
        return t.scene.allLeftUnits.back()->baseSkillAttr.chuanTou == 7; }},
+    {"每次出征可用#次", [](Trial& t, N n) { return t.holder.skillWindow->skill[0].skillNum == n[0]; }},
+    {"与技能等级同数", [](Trial& t, N) { t.Act(); t.Act(); return std::ssize(t.scene.allLeftUnits) == 2 + t.row->Level; }},
     {"退回上一层", [](Trial& t, N) { t.holder.skillWindow->MagicSkill(0); return t.scene.floorsBack == 1; }},
 };
 // clang-format on
 
+// What only leaders have: troops to pass bonuses on to, cooldowns, envoys.
+bool IsMeantFor(const Skills& row, bool hero) {
+  // Knowledge is the card battle's business.
+  if (row.ID == kKnowledgeSkill) return false;
+  return hero || row.LimitUnit != 1 || (row.UseKind != 2 && row.Icon != "DiYuShiZhe");
+}
+
 void ExpectPromisesKept(const Rec<Skills>& row, bool byHero) {
   SCOPED_TRACE(fmt::format("skill {}+{} of a {}: {}", row->ID, row->Level, byHero ? "hero" : "troop", row->Detail));
-  // A unit for which it is not meant must only do no harm with it. Knowledge is the card battle's business.
-  if (row->LimitUnit == (byHero ? 2 : 1) || row->ID == kKnowledgeSkill) {
+  if (!IsMeantFor(*row, byHero)) {
+    // It must only leave the log clean.
     Trial trial(row, byHero);
     trial.Act();
     trial.WaitFor([] { return false; }, 3);
     return;
   }
-  int made = 0;
-  for (const Promise& promise : kPromises) {
-    const auto numbers = Match(row->Detail, promise.phrase);
-    if (!numbers) continue;
-    ++made;
-    Trial trial(row, byHero);
-    EXPECT_TRUE(promise.isKept(trial, *numbers)) << promise.phrase;
+  std::string untried = row->Detail;
+  for (const std::span<const Promise> promises :
+       {std::span<const Promise>(kPromises), PromisesOfChanceTimeAndReach()}) {
+    for (const Promise& promise : promises) {
+      const auto match = Match(row->Detail, promise.phrase);
+      if (!match || (promise.concerns && !promise.concerns(*row))) continue;
+      untried.replace(match->start, match->size, match->size, ' ');
+      Trial trial(row, byHero);
+      EXPECT_TRUE(promise.isKept(trial, match->numbers)) << promise.phrase;
+    }
   }
-  EXPECT_GT(made, 0) << "its text promises nothing that this test knows";
+  EXPECT_NE(untried, row->Detail) << "its text promises nothing that this test knows";
+  EXPECT_EQ(untried.find_first_of("0123456789"), std::string::npos) << "a number is left untried: " << untried;
 }
 
 // The table in shares, so that each is quick.
-constexpr int kShares = 8;
+constexpr int kShares = 16;
 
 class EverySkill : public FightTest, public testing::WithParamInterface<int> {};
 

@@ -103,20 +103,34 @@ TEST_F(Skill, SlotsFollowTheBook) {
   EXPECT_EQ(reused.killApAdd, 0);
 }
 
+TEST_F(Skill, AUnitThatIsSetUpAnewOrCopiedOverKeepsNoAuraAndNoBondOfItsEarlierLife) {
+  StatusC& blank = Dummy(kRed, At(5));
+  for (const bool isCopied : {false, true}) {
+    StatusC& unit = Dummy(kBlue, At(0), "551+1|558+1");
+    SkillWindowC& book = *unit.skillWindow;
+    book.AddOrUpdatePlayerSkill("101+1", false);
+    Pass(1.3f);
+    ASSERT_TRUE(unit.baseSkillAttr.critAtkPercent > 0 && unit.daxingdanwei && !book.fetterShowDict.empty());
+    isCopied ? book.CopySkillsFrom(*blank.skillWindow) : book.InitCreatureSkill(unit, "0");
+    EXPECT_EQ(unit.baseSkillAttr.critAtkPercent, 0) << isCopied;
+    EXPECT_FALSE(unit.daxingdanwei) << isCopied;
+    EXPECT_TRUE(book.fetterShowDict.empty()) << isCopied;
+  }
+}
+
 TEST_F(Skill, EveryPassiveChangesSomethingAndIsTakenOffExactly) {
   // Those of the game's table are held in promises_test.cpp.
   constexpr std::string_view kIcons =
       "Xueguo BuChaQian Zhaohuandashi Ziranwuyu Chuangyuezhe Gulonghun Longjiashu Xunbaozhe Maoxianjia Chuanci Nvlei "
       "Duilijingjie Jingjixue ZhiNengFenXi Nvwang SanShe Jinjiwenshu Caifushu ShengZheHuiGui JuZiZhan Xianfachaodu "
-      "Shenggongji Yongzhe Shengqianghua Zhaohuanqiyue Zhaohuanmiwen Wujuqiangzhe Shoumingkongzhi Gongchengshu Zhuwang "
-      "TianCiShenBing Shikongmofa FenLieGongJi SanXianGongJi Gesongzhe Mofajin wuxianlan FaShiBiHu HunDunGongJi "
-      "JiJiuXu "
-      "mofazhiyuan Linghundaji MinMie Jingshenli Heizhixuqu dixingdashi yiruoshengqiang shougezhe dazhaohuanshi hebao "
-      "tuxifashi shuaxin zhanfa yilingkexing Qianggong Mofajiazu Shouzuzhihun Feixingmofa sheshouzhihun xingzhe "
-      "zhanshen "
-      "ChongJiPao gongchengdashi heizhitongshuai RenZuJiaHu ShouZuJiaHu SenLinJiaHu DiYuJiaHu BingXueJiaHu BuDuiMoJi "
-      "KeZhiJingYing JianSheFangHu tulongzhe emobudui FaShuZhiYue TanSheXiShou Chengqiang Feishenwu Jingshenmainyi "
-      "Tuxifashu Qixifashu Guangxifashu Anxifashu DiYuZhiLu Shouzudanwei Shengmingtisheng Moli Tianshizhufu";
+      "Shenggongji Yongzhe Shengqianghua Zhaohuanqiyue Zhaohuanmiwen Wujuqiangzhe Shoumingkongzhi Gongchengshu "
+      "Zhuwang TianCiShenBing Shikongmofa FenLieGongJi SanXianGongJi Gesongzhe Mofajin wuxianlan FaShiBiHu "
+      "HunDunGongJi JiJiuXu mofazhiyuan Linghundaji MinMie Jingshenli Heizhixuqu dixingdashi yiruoshengqiang "
+      "shougezhe dazhaohuanshi hebao tuxifashi shuaxin zhanfa yilingkexing Qianggong Mofajiazu Shouzuzhihun "
+      "Feixingmofa sheshouzhihun xingzhe zhanshen ChongJiPao gongchengdashi heizhitongshuai RenZuJiaHu ShouZuJiaHu "
+      "SenLinJiaHu DiYuJiaHu BingXueJiaHu BuDuiMoJi KeZhiJingYing JianSheFangHu tulongzhe emobudui FaShuZhiYue "
+      "TanSheXiShou Chengqiang Feishenwu Jingshenmainyi Tuxifashu Qixifashu Guangxifashu Anxifashu DiYuZhiLu "
+      "Shouzudanwei Shengmingtisheng Moli Tianshizhufu";
   Use({Passive(1, "", 25, 3)});
   StatusC& hero = StillHero("");
   const auto state = [&] {

@@ -29,6 +29,7 @@ Trial::Trial(Rec<Skills> skill, bool byHero)
     : scene(ClearedScene()), row(skill), holder(Add(kBlue, At(0), byHero ? kHeroId : kSwordsmanId)) {
   holder.skillWindow->AddOrUpdatePlayerSkill(fmt::format("{}+{}", row->ID, row->Level), false);
   holder.myTarget = enemy;
+  scene.showsPictures = row->Level == 1;  // the levels of a skill look alike
   scene.StartFight();
 }
 
@@ -67,6 +68,14 @@ bool Trial::ActUntil(const std::function<bool()>& isSeen) {
 bool Trial::WaitFor(const std::function<bool()>& isSeen, int ticks) {
   for (int i = 0; i < ticks && !isSeen(); ++i) RunFrame(0.1f);
   return isSeen();
+}
+
+void Trial::Kill() {
+  StatusC& victim = Add(kRed, At(9));
+  victim.curHp = 1;
+  Strike(holder, victim);
+  RunFrame(0.1f);
+  Destroy(Ref(victim.Owner()));
 }
 
 int Trial::Strike(StatusC& attacker, StatusC& target) {

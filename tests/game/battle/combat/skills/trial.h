@@ -25,6 +25,8 @@ class Trial {
   bool ActUntil(const std::function<bool()>& isSeen);
   // Ticks of a tenth of a second.
   bool WaitFor(const std::function<bool()>& isSeen, int ticks);
+  // A new enemy dies of one attack, and is gone when its killer has been paid.
+  void Kill();
 
   // Each answers what the struck unit lost.
   static int Strike(StatusC& attacker, StatusC& target);
