@@ -6,31 +6,30 @@ target_link_libraries(engine_archive PRIVATE ${engine_folders})
 
 # tools/NAME/ becomes the program make_NAME, and the target NAME runs it when one of the inputs has changed.
 function(add_maker name)
-  if(NOT EXISTS "${CMAKE_SOURCE_DIR}/tools/${name}/main.cpp")
-    return()
-  endif()
   add_folders(tools/${name} folders)
   set(${name}_folders ${folders} PARENT_SCOPE)
+  # Loops over pixels and samples: unoptimised, they would take many minutes.
+  target_compile_options(tools_${name} PRIVATE -O2)
+  set_target_properties(tools_${name} PROPERTIES DISABLE_PRECOMPILE_HEADERS ON)
   add_program(make_${name} SOURCES tools/${name}/main.cpp FOLDERS ${folders} engine_archive sound_libraries)
 
   list(TRANSFORM ARGN REPLACE "(.+)" "content/\\1/*")
   file(GLOB_RECURSE inputs CONFIGURE_DEPENDS ${ARGN})
   file(CONFIGURE OUTPUT ${name}.inputs CONTENT "${inputs}")  # so that a removed file counts as a change
-  add_custom_command(OUTPUT ${name}.stamp
+  # The stamp lies among the results, so that it goes when they are deleted.
+  get_filename_component(build "${CMAKE_BINARY_DIR}" NAME)
+  set(stamp "${EMBERVEIL_MADE}/${name}-for-${build}.stamp")
+  add_custom_command(OUTPUT "${stamp}"
     COMMAND make_${name} "${CMAKE_SOURCE_DIR}/content" "${EMBERVEIL_MADE}"
-    COMMAND ${CMAKE_COMMAND} -E touch ${name}.stamp
+    COMMAND ${CMAKE_COMMAND} -E touch "${stamp}"
     DEPENDS make_${name} ${inputs} "${CMAKE_BINARY_DIR}/${name}.inputs"
     COMMENT "Making ${name}")
   if(EMBERVEIL_MAKE_CONTENT)
-    add_custom_target(${name} ALL DEPENDS ${name}.stamp)
+    add_custom_target(${name} ALL DEPENDS "${stamp}")
   else()
-    add_custom_target(${name} DEPENDS ${name}.stamp)
+    add_custom_target(${name} DEPENDS "${stamp}")
   endif()
 endfunction()
 
 add_maker(pages sprites figures)
-target_compile_options(tools_pages PRIVATE -O2)  # pixel loops: unoptimised, the pages would take many minutes
-set_target_properties(tools_pages PROPERTIES DISABLE_PRECOMPILE_HEADERS ON)
 add_maker(sounds sounds)
-target_compile_options(tools_sounds PRIVATE -O2)  # and so would the music
-set_target_properties(tools_sounds PROPERTIES DISABLE_PRECOMPILE_HEADERS ON)

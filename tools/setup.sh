@@ -3,7 +3,7 @@
 GAME_PACKAGES=(clang-19 cmake ninja-build fonts-noto-cjk fluid-soundfont-gm libgl1-mesa-dri
   libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev libfontconfig-dev libfluidsynth-dev libvorbis-dev
   libglm-dev librecast-dev libsqlite3-dev nlohmann-json3-dev libpugixml-dev libstb-dev libfmt-dev libzstd-dev
-  libcurl4-openssl-dev)
+  libcurl4-openssl-dev ca-certificates)
 TEST_PACKAGES=(libclang-rt-19-dev libgtest-dev libgmock-dev libbenchmark-dev ccache mold libegl1 openssl)
 
 # Prints those of the named packages that are not installed.
