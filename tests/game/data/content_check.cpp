@@ -1,5 +1,7 @@
 #include "tests/game/data/content_check.h"
 
+#include <cmath>
+
 namespace ember {
 namespace {
 
@@ -56,6 +58,19 @@ int AmountIn(std::string_view rewards, ItemId item) {
     if (reward.type == RewardType::Item && reward.id == item) sum += reward.count;
   }
   return sum;
+}
+
+std::vector<double> NumbersIn(std::string text) {
+  std::ranges::replace_if(text, std::not_fn(IsOfNumber), ' ');
+  std::vector<double> numbers;
+  for (const std::string& word : Words(text)) numbers.push_back(ParseDouble(word));
+  return numbers;
+}
+
+bool ShowsOnly(const std::string& text, const std::vector<double>& numbers) {
+  return Each(NumbersIn(text), [&](double shown) {
+    return std::ranges::any_of(numbers, [&](double number) { return std::abs(number - shown) < 1e-4; });
+  });
 }
 
 }  // namespace ember

@@ -9,6 +9,7 @@
 #include <initializer_list>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
@@ -75,5 +76,11 @@ bool IsSkillList(std::string_view text);
 // A reward list that is not empty, and holds only what the record service grants.
 bool IsGrantable(std::string_view rewards);
 int AmountIn(std::string_view rewards, ItemId item);
+
+inline bool IsOfNumber(char c) { return In(c, '0', '9') || c == '.'; }
+// Those that are written in digits, without their signs.
+std::vector<double> NumbersIn(std::string text);
+// Whether the text shows no number but these.
+bool ShowsOnly(const std::string& text, const std::vector<double>& numbers);
 
 }  // namespace ember

@@ -1,7 +1,8 @@
 // The tables of levels, cards and events: every text has the form that its mode reads, and names rows that exist.
-#include <map>
+#include <cmath>
 #include <set>
 
+#include "game/battle/combat/pickups/reward_entry.h"
 #include "tests/game/data/content_check.h"
 
 namespace ember {
@@ -52,7 +53,12 @@ void CheckYears(const Migong& level) {
   MUST(Each(years, [](int year) { return OneOf(year, {1, 5, 6, 11, 12, 21, 22, 23, 24, 25, 51}); }));
   MUST(!OneOf(years.at(0), {kEventYear, kChoiceYear}));
   MUST(std::ranges::count(years, kBossYear) == (years.back() == kBossYear));
-  if (years.back() == kBossYear) CheckBoss(level);
+  if (years.back() == kBossYear) {
+    CheckBoss(level);
+    // The boss's factor is his whole strength: the year and the level's difficulty do not raise it further.
+    const double ofTheYear = (1 + 0.2 * (std::ssize(years) - 1)) * level.Difficult;
+    MUST(In(Entries(level.BossLib, "+", 2)[0][1] / ofTheYear, 1.95, 3.05));
+  }
   const auto lib = Entries(level.TroopLib, "#", 4).at(0);
   const double pool = lib[0], tier = lib[1], spread = lib[2];
   MUST(pool - spread >= 1 && pool + spread <= 7 && In(tier, 0, 2) && lib[3] == 0);
@@ -76,6 +82,8 @@ void CheckCampaign(const Migong& level) {
   MUST(level.NextLevel == (place == kLevelsPerChapter ? chapter * 10 + 11 : level.MiGongID + 1));
   MUST(level.Nandu == (chapter - 1) * kLevelsPerChapter + place);
   MUST(place != kLevelsPerChapter || level.LevelSequence.ends_with("|51"));
+  MUST(level.ChildLevelName == fmt::format("{}-{}", chapter, place));
+  MUST(level.StartCoin > 0 && level.Exp > 0 && In(level.DiffXiShu, 50, 100));
   CheckYears(level);
   CheckStars(level);
   MUST(RewardGroups(level) == 3 && Each(Split(level.BossReward, '#'), IsGrantable));
@@ -84,6 +92,7 @@ void CheckCampaign(const Migong& level) {
 void CheckDungeon(const Migong& level) {
   MUST(level.LevelType == level.MiGongID / 100 - 1 && level.DiffcultId == level.MiGongID % 100);
   MUST(level.NextLevel == level.MiGongID + 1 && level.ChildLevelName == fmt::format("Lv{}", level.DiffcultId));
+  MUST(level.Nandu == 5 + 4 * level.DiffcultId);
   CheckYears(level);
   MUST(RewardGroups(level) == 1);
   const std::vector<RewardEntry> rewards = ParseRewardList(level.BossReward);
@@ -105,15 +114,15 @@ void CheckEndless(const Migong& level) {
   MUST(bound >= level.DiffcultId);
   CheckBoss(level);
   MUST(RewardGroups(level) == 2 && Each(Split(level.BossReward, '#'), IsGrantable));
-  if (level.LevelType != 1) return;
-  MUST(level.BossMonster == "0");
-  for (const auto& drop : Entries(level.BoxAndMonsterReward, ":", 3)) MUST(OneOf(drop[1], {0, 1, 4, kGems, kGold}));
+  if (level.LevelType == 1) MUST(level.BossMonster == "0" && level.BoxAndMonsterReward != "0");
 }
 
 void CheckMachines(const Migong& level) {
   MUST(level.LevelType == 9 && level.DiffcultId == 60 && level.NextLevel == 0);
   MUST(Entries(level.BossLib, "*", 2).size() == 1);
-  for (const auto& waves : Entries(level.BossMonster, "#*", 4)) MUST(IsCreature(7000 + waves[1]) && waves[2] > 0);
+  for (const auto& waves : Entries(level.BossMonster, "#*", 4)) {
+    MUST(Tables().GetBaseCreatureDataByID(7000 + waves[1])->Camp == 18 && waves[2] > 0);
+  }
   MUST(RewardGroups(level) == 2 && Each(Split(level.BossReward, '#'), IsGrantable));
   const auto& sets = Tables().GetWuJinPaTaById(level.MiGongID % 100);
   MUST(sets.size() == 20);
@@ -182,6 +191,8 @@ TEST_F(Content, TheCampaignKeepsBringingSomethingNew) {
     const int race = ParseInt(Split(level.BossLib, '+')[0]) / 1000;
     MUST(race != std::exchange(lastBossRace, race));
   });
+  const std::vector<int> introduced = ParseInts(Tables().GetMigongDataById(15)->LevelSequence, '|');
+  for (const int year : {kEventYear, kChoiceYear, 11}) MUST(std::ranges::count(introduced, year) > 0);
   for (int chapter = 1; chapter <= 10; ++chapter) {
     InRow("Creature", fmt::format("LockLv {}", chapter), [&] {
       MUST(std::ranges::any_of(Tables().GetHeroDataList(), [&](const auto& hero) { return hero->LockLv == chapter; }));
@@ -199,12 +210,33 @@ TEST_F(Content, WhatCanBeWonAgainPaysLessThanItsEnergyCosts) {
   });
 }
 
+// The record service cuts what a run hands over at once, though the player was shown all of it. Only the tower has
+// finds, and hands them over floor by floor.
+TEST_F(Content, WhatARunCollectsIsPaidInFull) {
+  constexpr int kMostGold = 1500, kMostGems = 20;
+  constexpr int kMostFindsOnAFloor = 8;
+  constexpr double kLuckiestRoll = 1.2;
+  ForRows("Migong", all.MigongDict, [&](const Migong& level) {
+    if (level.BoxAndMonsterReward == "0") return;
+    MUST(level.LevelType == 1);
+    for (const std::string& text : Split(level.BoxAndMonsterReward, '|')) {
+      using enum PickupType;
+      const PickupEntry find = ParsePickupEntry(text);
+      const int most = kMostFindsOnAFloor * Truncate(find.amount * kLuckiestRoll);
+      MUST(find.weight > 0 && find.amount > 0);
+      MUST(find.type == Coins      ? most <= kMostGold
+           : find.type == Crystals ? most <= kMostGems
+                                   : find.type == Stones || find.type == Equipment || find.type == Troop);
+    }
+  });
+}
+
 TEST_F(Content, TheTrainingGroundKnowsEveryProgressAndNeverYieldsLess) {
   ForRows("Migong", all.MigongDict, [](const Migong& level) {
     if (level.LevelType != 0) return;
     const auto now = Tables().GetXunlianchangDataByID(level.MiGongID);
     const auto next = Tables().GetXunlianchangDataByID(level.NextLevel);
-    MUST(next->Money > now->Money && next->ExpReward > now->ExpReward);
+    MUST(now->Money > 0 && now->ExpReward > 0 && next->Money > now->Money && next->ExpReward > now->ExpReward);
     MUST(In(now->Gem, 1, next->Gem) && next->Gem <= 4);
     MUST(In(now->EquipLevel, 1, next->EquipLevel) && next->EquipLevel <= 50);
   });
@@ -252,6 +284,29 @@ std::vector<std::string> EffectsOf(const RougeEvent& choice) {
   return Split(Join(outcomes, "#"), '#');
 }
 
+// Digits stand for amounts, years and percents. What is gained is called by its name.
+void CheckChoiceText(const RougeEvent& choice, const std::vector<std::string>& effects) {
+  std::vector<double> own;
+  for (const std::string& effect : effects) {
+    const auto tokens = Split(effect, '*');
+    const int type = ParseInt(tokens.at(0));
+    const double last = ParseDouble(tokens.back());
+    if (type == 2 && tokens.size() == 3) {
+      const int id = Truncate(last);
+      MUST(Contains(choice.Detail, IsCard(id)    ? Tables().GetStratagem(id)->CardName
+                                   : IsSkill(id) ? Tables().GetSkillsLvid(id, 1)->Name
+                                                 : Tables().GetBaseCreatureDataByID(id)->Name));
+      continue;
+    }
+    if (type == 5) MUST(Contains(choice.Detail, Tables().GetBaseCreatureDataByID(ParseInt(tokens[1]))->Name));
+    if (type == 3) own.push_back(ParseInt(tokens.at(1)));
+    const int amount = Round(std::abs(type == 3 ? last * 100 : In(type, 4, 5) ? (last - 1) * 100 : last));
+    own.push_back(amount);
+    if (amount != 0) MUST(std::ranges::count(NumbersIn(choice.Detail), amount) > 0);
+  }
+  MUST(ShowsOnly(choice.Detail, own));
+}
+
 TEST_F(Content, EveryEventHasThreeChoicesOfWhichOneIsFree) {
   MUST(all.RougeEventPools.size() >= 20);
   std::set<char> usedTypes;
@@ -261,6 +316,7 @@ TEST_F(Content, EveryEventHasThreeChoicesOfWhichOneIsFree) {
     if (row.StaId == pool[0]->StaId) return MUST(pool.size() == 4 && row.CardValue == "0");
     const std::vector<std::string> effects = EffectsOf(row);
     MUST(Each(effects, IsEffect));
+    CheckChoiceText(row, effects);
     for (const std::string& effect : effects) usedTypes.insert(effect[0]);
     if (Each(effects, [](const std::string& effect) { return !effect.starts_with("1*-"); })) {
       poolsWithFreeChoice.insert(row.PoolId);

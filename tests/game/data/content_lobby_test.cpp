@@ -1,4 +1,6 @@
 // The tables of missions, offers, people and constants.
+#include <array>
+
 #include "engine/base/build.h"
 #include "engine/base/files.h"
 #include "engine/store/json.h"
@@ -15,9 +17,15 @@ bool IsReported(int kind, int type) {
   return type == kDailyMissions && (In(kind, 25, 31) || OneOf(kind, {34, 37}));
 }
 
-void CheckTarget(int kind, int useId, int target) {
+void CheckTarget(const std::string& text, int kind, int useId, int target) {
   MUST(target > 0);
-  if (kind == 1) MUST(Tables().GetMigongDataById(useId)->LevelType == 0);
+  if (kind == 1) {
+    const Rec<Migong> level = Tables().GetMigongDataById(useId);
+    MUST(level->LevelType == 0 && text.ends_with("远征" + level->ChildLevelName));
+  } else {
+    MUST(ShowsOnly(text, {1.0 * useId, 1.0 * target}));
+    MUST(target == 1 || std::ranges::count(NumbersIn(text), target) > 0);
+  }
   if (OneOf(kind, {1, 15, 16, 17, 21, 22, 23})) MUST(target == 1);
   if (OneOf(kind, {2, 3, 6, 7})) MUST(target <= std::ssize(Tables().GetHeroDataList()));
   if (kind == 11) MUST(In(useId, 2, 4) && target <= 12);
@@ -26,18 +34,47 @@ void CheckTarget(int kind, int useId, int target) {
   if (OneOf(kind, {18, 19, 20, 33})) MUST(target <= 15);
 }
 
+// Without any level won twice, and with the missions of the chapters before it alone.
+int PlayerLevelAfter(int chapter) {
+  constexpr int kFirstLevel = 5, kExpOfAWin = 20;
+  int left = chapter * kLevelsPerChapter * kExpOfAWin;
+  for (const auto& [id, mission] : Tables().All().MissionDict) {
+    if (mission->Type == kChapterMissions && mission->Level < chapter) left += AmountIn(mission->Reward, kPlayerExp);
+  }
+  int level = kFirstLevel;
+  for (; left >= Tables().GetPlayerExpByLv(level)->Exp; ++level) left -= Tables().GetPlayerExpByLv(level)->Exp;
+  return level;
+}
+
+void CheckWithinChapter(const Mission& mission) {
+  const int chapter = mission.Level, kind = mission.SubType, useId = ParseInt(mission.UseId);
+  if (kind == 1) MUST(useId / 10 <= chapter);
+  if (kind == 14) MUST(mission.UseNum <= chapter);
+  if (kind == 42) MUST(mission.UseNum <= PlayerLevelAfter(chapter));
+  // No hero rises above the player, and each star asks for ten more levels.
+  if (kind == 2) MUST(useId <= PlayerLevelAfter(chapter));
+  if (kind == 6) MUST(5 + 10 * useId <= PlayerLevelAfter(chapter));
+  // The camp's pools open with chapters 1, 3 and 6.
+  if (kind == 11) MUST(chapter >= std::array{1, 3, 6}.at(useId - 2));
+  // Place p of a dungeon is as hard as the campaign's level number 5 + 4 p.
+  if (OneOf(kind, {18, 19, 20, 33})) MUST(5 + 4 * mission.UseNum <= chapter * kLevelsPerChapter);
+  if (In(kind, 21, 23)) MUST(chapter >= 3);
+}
+
 TEST_F(Content, EveryMissionCanAdvanceAndPays) {
   MUST(HasIds(Tables().MissionTypeDict(kChapterMissions), {{1, 8}}));
   MUST(HasIds(Tables().MissionTypeDict(kAchievements), {{1, 1}}));
   MUST(HasIds(Tables().MissionTypeDict(kDailyMissions), {{1, 1}}));
+  MUST(Each(Tables().MissionTypeDict(kChapterMissions),
+            [](const auto& group) { return In(group.second.size(), 8, 10); }));
   MUST(Tables().GetFindNowTaskDataDict(kDailyMissions, 1).size() >= 8);  // the daily chest needs so many
   ForRows("Mission", all.MissionDict, [](const Mission& mission) {
     MUST(In(mission.Type, 1, 3));
     MUST(IsMeasuredMission(mission.SubType) ? mission.Type != kDailyMissions
                                             : IsReported(mission.SubType, mission.Type));
-    CheckTarget(mission.SubType, ParseInt(mission.UseId), mission.UseNum);
+    CheckTarget(mission.Name, mission.SubType, ParseInt(mission.UseId), mission.UseNum);
     MUST(IsGrantable(mission.Reward));
-    if (mission.Type == kChapterMissions && mission.SubType == 1) MUST(ParseInt(mission.UseId) / 10 <= mission.Level);
+    if (mission.Type == kChapterMissions) CheckWithinChapter(mission);
     if (Tables().FindLevelFirstTaskData(mission.Type, mission.Level)->MissionID != mission.MissionID) return;
     MUST(mission.ChapterName != "0");
     MUST(IsGrantable(mission.ChapterReward) || (mission.Type == kAchievements && mission.ChapterReward == "0"));
@@ -48,7 +85,7 @@ TEST_F(Content, TheFirstWeeksTasksAndTheGuidedQuestCanBeFinished) {
   for (int day = 1; day <= 7; ++day) MUST(Tables().ActivityStartList(day).size() == 5);
   ForRows("ActivityStart", all.ActivityStartDict, [](const ActivityStart& task) {
     MUST(In(task.Day, 1, 7) && task.Liveness == 20 && IsMeasuredMission(task.Type));
-    CheckTarget(task.Type, task.UseId, task.UseNum);
+    CheckTarget(task.Name, task.Type, task.UseId, task.UseNum);
     MUST(IsGrantable(task.Reward) && ParseRewardList(task.Reward).size() == 1);
   });
   const int steps = static_cast<int>(all.MissionLeaderDict.size());
@@ -57,7 +94,7 @@ TEST_F(Content, TheFirstWeeksTasksAndTheGuidedQuestCanBeFinished) {
   ForRows("MissionLeader", all.MissionLeaderDict, [&](const MissionLeader& step) {
     MUST(step.nextid == (step.id == steps ? 0 : step.id + 1));
     MUST(step.type == 0 ? In(step.uiIndex, 2, 7) : step.type == 1 && IsMeasuredMission(step.MissionType));
-    CheckTarget(step.MissionType, ParseInt(step.UseId), step.UseNum);
+    CheckTarget(step.showTip, step.MissionType, ParseInt(step.UseId), step.UseNum);
     MUST(IsGrantable(step.Reward));
   });
 }
@@ -102,7 +139,8 @@ TEST_F(Content, RewardTracksAreInOrderAndModest) {
     MUST(Tables().GetFundationDict(type).size() == 11);
     int before = 0;
     ForRows(fmt::format("Fundation of type {},", type), Tables().GetFundationDict(type), [&](const Fundation& step) {
-      MUST(step.Level > std::exchange(before, step.Level) && IsGrantable(step.lv0));
+      MUST(step.Level > std::exchange(before, step.Level));
+      MUST(IsGrantable(step.lv0) && ParseRewardList(step.lv0).size() == 1);
       MUST(In(step.lv45, 50, 250) && In(step.lv128, 150, 1000));  // all tiers are open to everybody
     });
   }

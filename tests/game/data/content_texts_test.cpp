@@ -1,6 +1,4 @@
 // The tables as files and as writing, and what they name outside themselves: keys in the code, pictures and clips.
-#include <cmath>
-#include <map>
 #include <set>
 
 #include "engine/base/build.h"
@@ -14,9 +12,6 @@
 
 namespace ember {
 namespace {
-
-// While this is false, missing pictures and clips are only listed.
-constexpr bool kRefuseMissingArt = false;
 
 // The loader forgives a misspelt key and leaves the field at 0.
 template <class Row>
@@ -73,8 +68,9 @@ void CheckKeysIn(const std::filesystem::path& file) {
       const std::string& text = Tables().GetLanguageByKey(key);
       const std::string_view before(code.data(), call);
       if (!before.ends_with("Format(") && !before.ends_with("ShowTips(")) return;
-      const int filled = FurtherArguments(std::string_view(code).substr(end + 2));
-      MUST(!Contains(text, fmt::format("{{{}", filled)));
+      for (int place = FurtherArguments(std::string_view(code).substr(end + 2)); place <= 9; ++place) {
+        MUST(!Contains(text, fmt::format("{{{}", place)));
+      }
     });
   }
 }
@@ -83,6 +79,7 @@ TEST_F(Content, TheCodeAsksForTextsThatExistAndFillsAllTheirPlaces) {
   for (const char* ending : {".cpp", ".h"}) {
     for (const auto& file : FilesBelow(ContentFolder().parent_path() / "game", ending)) CheckKeysIn(file);
   }
+  ForRows("Language", all.languageDataDict, [](const Language& row) { MUST(row.Zhtw.empty() && row.Eng.empty()); });
   // The code has these keys in tables of its own.
   for (const std::string& key : Words(
            "CiPin PuTong JingLiang XiYou ChuanShuo ShenJi PeiJian XiangLian WuQi FangJu XieZi BaoWu Atk Def Ap HeroHp "
@@ -95,75 +92,92 @@ TEST_F(Content, TheCodeAsksForTextsThatExistAndFillsAllTheirPlaces) {
   }
 }
 
-class MissingArt {
- public:
-  void NeedSprite(std::string_view atlas, const std::string& name) {
-    if (!FindSprite(atlas, name)) missing_[fmt::format("atlas {}", atlas)].insert(name);
-  }
-  void NeedFigure(const std::string& name) {
-    if (!FindFigure(name)) missing_["figures"].insert(name);
-  }
-  void NeedClip(const std::string& name) {
-    if (!FindClip(name)) missing_["clips"].insert(name);
-  }
-  void NeedPerson(const std::string& name) {
-    NeedFigure(name);
-    for (const char* ending : {"", "_head"}) NeedSprite("Hero", name + ending);
-  }
-  void NeedCreature(const Creature& unit) {
-    if (unit.Camp > 10) return NeedFigure(unit.Icon), NeedSprite("Budui", unit.Icon);
-    NeedPerson(unit.Icon);
-    NeedFigure(unit.Icon + "_Q");
-    for (const char* ending : {"", "1", "2"}) NeedClip(unit.Icon + ending);
-  }
-
-  std::string Text() const {
-    std::string text;
-    for (const auto& [kind, names] : missing_) {
-      text += fmt::format("{} ({}): {}\n", kind, names.size(), Join({names.begin(), names.end()}, " "));
-    }
-    return text;
-  }
-
- private:
-  std::map<std::string, std::set<std::string>> missing_;
-};
-
-TEST_F(Content, EveryPictureAndClipThatARowNamesExists) {
-  MissingArt art;
-  for (const auto& [id, unit] : all.allBaseCreatureDataDict) art.NeedCreature(*unit);
-  for (const auto& [id, row] : all.PortraitDict) art.NeedPerson(row->Icon);
-  for (const auto& [id, row] : all.EntourageDict) art.NeedPerson(row->Icon), art.NeedClip(row->Icon);
-  for (const auto& [id, levels] : all.SkillListDict) art.NeedSprite("Skill", levels[0]->Icon);
-  for (const auto& [id, bond] : all.SkillGroupDict) {
-    art.NeedSprite("Skill", bond->Icon);
-    for (const char* ending : {"_J", "_B"}) art.NeedSprite("Univer", bond->Icon + ending);
-  }
-  for (const auto& [id, item] : all.ItemDict) art.NeedSprite(item->Type == 0 ? "Common" : "Equip", item->Icon);
-  for (const auto& [id, box] : all.BoxDict) art.NeedSprite("Equip", box->Icon);
-  for (const auto& [id, offer] : all.ShopDict) art.NeedSprite("Common", offer->Icon);
-  for (const auto& [id, level] : all.MigongDict) {
-    art.NeedSprite(In(level->LevelType, 3, 6) ? "Jianzhu" : "Fuben", level->Icon);
-    art.NeedClip(level->MapName);
-  }
-  for (const auto& [id, kind] : all.MigongzhanshiDict)
-    art.NeedSprite("Jianzhu", kind->EventIcon), art.NeedClip(kind->Music);
-  for (const auto& [id, card] : all.StratagemDict) {
-    for (const std::string& icon : {card->CardIcon, card->PoolIcon}) art.NeedSprite("Jianzhu", icon);
-  }
-  for (const auto& [id, event] : all.RougeEventDict) art.NeedSprite("Univer", event->PoolIcon);
-  for (const auto& [id, step] : all.MissionLeaderDict) art.NeedClip(step->sound1), art.NeedClip(step->sound2);
-  for (const char* clip : {"bgm_world_map", "Reward_09", "yisell"}) art.NeedClip(clip);
-  for (int quality = 1; quality <= 6; ++quality) art.NeedSprite("Common", fmt::format("img_frame{}", quality));
-
-  if (kRefuseMissingArt) {
-    EXPECT_TRUE(art.Text().empty()) << art.Text();
-  } else if (!art.Text().empty()) {
-    fmt::print("Still missing:\n{}", art.Text());
-  }
+void Need(bool exists, const std::string& what) {
+  CheckRule([&] { return exists; }, (what + " exists").c_str(), __FILE__, __LINE__);
 }
 
-bool IsOfNumber(char c) { return In(c, '0', '9') || c == '.'; }
+// These three take names joined by blanks.
+void NeedSprites(std::string_view atlas, std::string_view names) {
+  for (const std::string& name : Words(names)) Need(FindSprite(atlas, name), fmt::format("sprite {}[{}]", atlas, name));
+}
+void NeedFigures(std::string_view names) {
+  for (const std::string& name : Words(names)) Need(FindFigure(name), "figure " + name);
+}
+void NeedClips(std::string_view names) {
+  for (const std::string& name : Words(names)) Need(FindClip(name), "clip " + name);
+}
+
+void NeedPerson(const std::string& name) {
+  NeedFigures(name);
+  NeedSprites("Hero", fmt::format("{0} {0}_head", name));
+}
+
+void NeedCreature(const Creature& unit) {
+  if (unit.Camp > 10) return NeedFigures(unit.Icon), NeedSprites("Budui", unit.Icon);
+  NeedPerson(unit.Icon);
+  NeedFigures(unit.Icon + "_Q");
+  NeedClips(fmt::format("{0} {0}1 {0}2", unit.Icon));
+}
+
+TEST_F(Content, EveryPictureAndClipThatARowNamesExists) {
+  ForRows("Creature", all.allBaseCreatureDataDict, NeedCreature);
+  ForRows("Portrait", all.PortraitDict, [](const Portrait& row) { NeedPerson(row.Icon); });
+  ForRows("Entourage", all.EntourageDict, [](const Entourage& row) { NeedPerson(row.Icon), NeedClips(row.Icon); });
+  ForSkillLevels([](const Skills& skill) { NeedSprites("Skill", skill.Icon); });
+  ForRows("SkillGroup", all.SkillGroupDict, [](const SkillGroup& bond) {
+    NeedSprites("Skill", bond.Icon);
+    NeedSprites("Univer", fmt::format("{0}_J {0}_B", bond.Icon));
+  });
+  ForRows("Item", all.ItemDict, [](const Item& item) { NeedSprites(item.Type == 0 ? "Common" : "Equip", item.Icon); });
+  ForRows("BoxReward", all.BoxDict, [](const BoxReward& box) { NeedSprites("Equip", box.Icon); });
+  ForRows("Shop", all.ShopDict, [](const Shop& offer) { NeedSprites("Common", offer.Icon); });
+  ForRows("Migong", all.MigongDict, [](const Migong& level) {
+    NeedSprites(In(level.LevelType, 3, 6) ? "Jianzhu" : "Fuben", level.Icon);
+    NeedClips(level.MapName);
+  });
+  ForRows("Migongzhanshi", all.MigongzhanshiDict,
+          [](const Migongzhanshi& kind) { NeedSprites("Jianzhu", kind.EventIcon), NeedClips(kind.Music); });
+  ForRows("Stratagem", all.StratagemDict, [](const Stratagem& card) {
+    NeedSprites("Jianzhu", card.CardIcon + " " + card.PoolIcon);
+    if (card.Kind == 3) NeedSprites("Jianzhu", fmt::format("{0}_Lv0 {0}_Lv1 {0}_Lv2", card.CardIcon));
+  });
+  ForRows("RougeEvent", all.RougeEventDict, [](const RougeEvent& event) { NeedSprites("Univer", event.PoolIcon); });
+  ForRows("MissionLeader", all.MissionLeaderDict,
+          [](const MissionLeader& step) { NeedClips(step.sound1 + " " + step.sound2); });
+}
+
+TEST_F(Content, EveryPictureAndClipWithAFixedNameExists) {
+  NeedSprites("Common",
+              "icon_yingxiong_01 icon_yingxiong_02 icon_yingxiong_03 Toops_Human Toops_Woods Toops_Beast Toops_Ice "
+              "Toops_Demon Toops_Ghost Toops_Jixie icon_shuxing_06 troopsbg_A troopsbg_S troopsbg_SS troopsbg_SSS "
+              "skill_A skill_S skill_SS img_frame1 img_frame2 img_frame3 img_frame4 img_frame5 img_frame6 img_frame5A "
+              "img_touming mission_icon_rune pinzhi_hui pinzhi_lan pinzhi_jin pinzhi_hong icon_ren icon_shibing "
+              "icon_mofa icon_jianzhu icon_wannengka");
+  NeedSprites("Univer", "shilaimu skillgrouppinzhi3 skillgrouppinzhi4 skillgrouppinzhi5");
+  for (const std::string& year : Words("zhandou shijian zhengce shangdian kuodi shengli tianshulianjie")) {
+    NeedSprites("ShowYear", fmt::format("{0} {0}2", year));
+  }
+  for (int chapter = 1; chapter <= Tables().GetMigongZhangjieCount(); ++chapter) {
+    NeedSprites("Fuben", fmt::format("bg_fuben_{}", chapter));
+  }
+  NeedFigures("Sheep Bat FuYouZhiXinObj ZerideVirar");
+  NeedClips(
+      "denglubeijing bgm_world_map building inbattle Win MapBingXue MapShaMo MapSenLin MapCandy MapDead MapEvil "
+      "MapDragon MapMagic yisell Reward_09 CardSelection CardPlace jibanVfx ChouSkill ChouGuYongBing troopUpSfx "
+      "Jiuguan Jinengxueyuan");
+}
+
+TEST_F(Content, ATroopsFigureFightsAsItsRowSays) {
+  ForRows("Creature", all.allBaseCreatureDataDict, [](const Creature& unit) {
+    const FigureData* figure = FindFigure(unit.Icon);
+    if (unit.Camp <= 10 || !figure) return;
+    const bool far = unit.BaseType == 1;
+    MUST(far == (figure->fight.shot != "slash"));
+    MUST(far == OneOf(figure->FindClip("atk")->name, "far cast"));
+    MUST((unit.FlyOrLand == 1) == (figure->body.rig->name == "flyer"));
+    MUST(FindClip("hit_" + figure->fight.hits) && FindClip("die_" + figure->fight.dies));
+  });
+}
 
 // The texts of one column. Two are twins when only their numbers, or the names of their rows, tell them apart.
 class Column {
@@ -205,8 +219,11 @@ TEST_F(Content, NoTextIsACopyOfAnother) {
   CheckWriting("Entourage", all.EntourageDict, &Entourage::Name, {&Entourage::Story});
   CheckWriting("Stratagem", all.StratagemDict, &Stratagem::CardName, {&Stratagem::Detail});
   CheckWriting("RougeEvent", all.RougeEventDict, &RougeEvent::CardName, {&RougeEvent::Detail});
-  Column stories, speeches, packs;
-  ForRows("Migong", all.MigongDict, [&](const Migong& level) { stories.Add(level.LevelStory); });
+  Column stories, chapters, speeches, packs;
+  ForRows("Migong", all.MigongDict, [&](const Migong& level) {
+    stories.Add(level.LevelStory, level.Name);
+    if (level.LevelType == 0 && level.DiffcultId == 1) chapters.AddName(level.Name), chapters.Add(level.Story);
+  });
   ForRows("MissionLeader", all.MissionLeaderDict, [&](const MissionLeader& step) {
     for (const std::string& speech : {step.story1, step.story2}) speeches.Add(speech);
   });
@@ -220,13 +237,6 @@ TEST_F(Content, NoTextIsACopyOfAnother) {
   });
   ForRows("ActivityStart", all.ActivityStartDict,
           [&](const ActivityStart& task) { MUST(tasks.insert(task.Name).second); });
-}
-
-std::vector<double> NumbersIn(std::string text) {
-  std::ranges::replace_if(text, std::not_fn(IsOfNumber), ' ');
-  std::vector<double> numbers;
-  for (const std::string& word : Words(text)) numbers.push_back(ParseDouble(word));
-  return numbers;
 }
 
 // Constants of the code are written in Chinese numerals.
@@ -243,9 +253,8 @@ TEST_F(Content, EveryNumberInASkillsTextIsOneOfItsRow) {
       own.push_back(skill.SkillBase / 10.0);
     }
     if (OneOf(skill.Icon, "Zhimingyiji HuiXinYiJi")) own.push_back(skill.SkillBase * 100);
-    MUST(Each(NumbersIn(skill.Detail), [&](double shown) {
-      return std::ranges::any_of(own, [&](double number) { return std::abs(number - shown) < 1e-4; });
-    }));
+    MUST(ShowsOnly(skill.Detail, own));
+    MUST(skill.MaxDetail == Tables().GetSkillIDList(skill.ID).back()->Detail);
   });
 }
 

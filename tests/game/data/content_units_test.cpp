@@ -1,8 +1,11 @@
 // The tables of heroes, troops, skills and equipment agree with each other and with what the rules take for granted.
+#include <array>
 #include <map>
 #include <numeric>
 #include <set>
 
+#include "game/battle/combat/look/vfx.h"
+#include "game/battle/combat/skills/skill_window.h"
 #include "tests/game/data/content_check.h"
 
 namespace ember {
@@ -13,7 +16,18 @@ constexpr int kCampOfRace[] = {0, 11, 12, 13, 14, 15, 16, 18};
 Rec<Creature> Unit(int id) { return Tables().GetBaseCreatureDataByID(id); }
 Rec<Skills> Skill(int id) { return Tables().GetSkillsLvid(id, 1); }
 
+// Each level adds this share of the base values.
+bool GrowsBy(const Creature& unit, double share) {
+  const auto fits = [&](int base, float growth) { return In(growth, base * share * 0.85, base * share * 1.15); };
+  return fits(unit.HP, unit.UpHP) && fits(unit.Atk, unit.UpAtk) && fits(unit.Def, unit.UpDef) &&
+         fits(unit.Ap, unit.UpAp);
+}
+
 void CheckHero(const Creature& hero) {
+  MUST(GrowsBy(hero, 0.06));
+  MUST(Each(Tables().GetHeroDataList(), [&](const Rec<Creature>& other) {
+    return other->Quality >= hero.Quality || other->LockLv <= hero.LockLv;
+  }));
   MUST(In(hero.Camp, 1, 3) && hero.IsUse == 1);
   MUST(In(hero.Quality, 2, 5) && In(hero.LockLv, 0, 10));
   MUST(In(hero.Shop, 500, 5000));
@@ -34,9 +48,12 @@ void CheckTroop(const Creature& troop) {
   MUST(In(troop.UpLeader, 1, 4) && In(troop.Shop, 20, 80) && In(troop.CSize, 0.89, 1.31));
   MUST(troop.Icon.ends_with(fmt::format("_Lv{}", tier)));
   MUST(IsSkillList(troop.Skill) && ParseSkillList(troop.Skill).size() <= 8);
-  const auto worth = [](const Creature& unit) { return unit.HP * unit.Atk; };
-  if (tier > 0) MUST(worth(troop) > worth(*Unit(troop.ID - 100)));
-  if (kind > 1) MUST(worth(troop) > worth(*Unit(troop.ID - 1)));
+  MUST(GrowsBy(troop, 0.08));
+  if (troop.Quality > 2) MUST(troop.Persent < Unit(troop.ID - 1)->Persent);
+  const auto worthAgainst = [&](int id) { return 1.0 * troop.HP * troop.Atk / Unit(id)->HP / Unit(id)->Atk; };
+  if (tier > 0) MUST(In(worthAgainst(troop.ID - 100), 1.25, 1.55));
+  if (kind > 1) MUST(In(worthAgainst(troop.ID - 1), 1.05, 1.25));
+  MUST(In(worthAgainst(1000 + troop.ID % 1000), 0.85, 1.15));  // races differ by character alone
 }
 
 TEST_F(Content, HeroesAndTroopsFollowTheirSchemes) {
@@ -83,7 +100,10 @@ TEST_F(Content, GrowthHasNoGapsAndNeverGetsCheaper) {
     for (const auto cost : {&AllConfigController::GetTroopsUpNum, &AllConfigController::GetTroopsUpGold}) {
       for (int quality = 2; quality <= 5; ++quality) {
         const int before = row.Level == 1 ? 1 : (Tables().*cost)(quality, row.Level - 1, row.Pool);
-        MUST((Tables().*cost)(quality, row.Level, row.Pool) >= before);
+        const int price = (Tables().*cost)(quality, row.Level, row.Pool);
+        MUST(price >= before);
+        if (row.Pool > 1) MUST(price >= (Tables().*cost)(quality, row.Level, row.Pool - 1));
+        if (quality > 2) MUST(price >= (Tables().*cost)(quality - 1, row.Level, row.Pool));
       }
     }
   });
@@ -117,6 +137,9 @@ void CheckSkillNumbers(const Skills& skill) {
   if (is("Shikongmofa Xueguo Zhihuiyu FaShuZhiYue")) MUST(In(skill.SkillBase, 1, 5));
   // Whole tens: anything below 20 does nothing.
   if (is("Chuanci Nvwang ShengZheHuiGui Yongzhe Wujuqiangzhe KeZhiJingYing")) MUST(skill.SkillBase >= 20);
+  if (is("Jingshenli")) MUST(In(skill.SkillFactor, 1, 3));
+  // A buff for friends would also heal them.
+  if (skill.UseKind != 2 && skill.ImpactType == 0 && skill.BuffID != 0) MUST(skill.SkillBase + skill.SkillFactor == 0);
   if (In(skill.ID, 701, 720)) MUST(Unit(skill.SkillFactor)->BuDuiLv == 0);
 }
 
@@ -134,6 +157,32 @@ TEST_F(Content, SkillsHaveTheirLevelsInOrderAndNumbersThatTheirEffectCanUse) {
   });
 }
 
+bool HasEffect(const Skills& skill) {
+  // The rules look for these three by their ids.
+  if (OneOf(skill.ID, {kKnowledgeSkill, kCompanionSkill, kTimeBackSkill})) return true;
+  if (skill.UseKind == 2) return HasPassiveEffect(skill);
+  if (skill.UseKind == 3) return HasAuraEffect(skill.Icon);
+  if (GetSkillPerfab(skill.Icon)) return true;
+  // Chaos magic casts 116 and 503, and bonds and summons are more than their numbers.
+  if (OneOf(skill.ID, {116, 503}) || skill.ID > 600) return false;
+  // The plain template only harms, heals an area, or buffs.
+  const bool hasAmount = skill.SkillBase + skill.SkillFactor > 0 && (skill.ImpactType != 0 || skill.AOERange > 0);
+  return hasAmount || (skill.BuffID != 0 && skill.BuffHitChance > 0);
+}
+
+TEST_F(Content, EverySkillsIconHasAnEffectAndTogetherTheyAreVaried) {
+  std::set<std::string> icons, auras, summons;
+  std::set<int> elements;
+  ForSkillLevels([&](const Skills& skill) {
+    MUST(HasEffect(skill));
+    icons.insert(skill.Icon);
+    elements.insert(skill.MagicSys);
+    if (skill.UseKind == 3) auras.insert(skill.Icon);
+    if (skill.ID > 900) summons.insert(skill.Icon);
+  });
+  MUST(icons.size() >= 60 && elements.size() == 7 && auras.size() >= 3 && summons.size() >= 5);
+}
+
 TEST_F(Content, SkillsCostSomethingAndAResetNeverPaysMoreThanThat) {
   int paid = 0;
   ForSkillLevels([&](const Skills& skill) {
@@ -149,7 +198,10 @@ TEST_F(Content, EveryPoolOfSkillsHasEveryQualityThatIsRolled) {
   std::map<std::pair<int, int>, int> counts;
   ForSkillLevels([&](const Skills& skill) { counts[{skill.PoolKind, skill.Quality}] += skill.Level == 1; });
   for (int pool = 1; pool <= 4; ++pool) {
-    for (int quality = 2; quality <= 4; ++quality) EXPECT_GT((counts[{pool, quality}]), 1) << pool << " " << quality;
+    const auto least = pool < 4 ? std::array{10, 8, 4} : std::array{6, 4, 2};
+    InRow("Skills", fmt::format("pool {}", pool), [&] {
+      for (int quality = 2; quality <= 4; ++quality) MUST(counts[{pool, quality}] >= least[quality - 2]);
+    });
   }
 }
 
@@ -202,7 +254,7 @@ TEST_F(Content, EverySlotHasPiecesOfEveryQualityWithAttributesThatExist) {
     for (const int kind : kinds) slotsOfKind[kind].insert(item.Type);
     MUST(IsEmptyList(item.EquipSkill) == (item.Quality < 5) && Each(ParseInts(item.EquipSkill, '|'), IsSkill));
   });
-  MUST(pieces.size() == 6 * 6);
+  MUST(pieces.size() == 6 * 6 && Each(pieces, [](const auto& kind) { return kind.second >= 2; }));
   for (int kind = 1; kind <= kEquipAddTypes; ++kind) MUST(Tables().getEquipRandDataByType(EquipAddType{kind}));
   MUST(all.EquipRandDict.contains(1) && all.EquipRandDict.contains(20));
   ForRows("EquipRand", all.EquipRandDict, [&](const EquipRand& row) {
@@ -223,12 +275,20 @@ bool AreRollableWeights(std::string_view text) {
   return fits && std::accumulate(weights.begin(), weights.end(), 0) == 100 && weights.back() >= 2;
 }
 
+int MeanPlaceInPercent(std::string_view weights) {
+  int sum = 0, place = 0;
+  for (const int weight : ParseInts(weights, '|')) sum += weight * place++;
+  return sum;
+}
+
 TEST_F(Content, BoxesHaveWeightsThatCanBeRolledAndTheSmithyOffersThem) {
   MUST(HasIds(all.BoxDict, {{1, 16}, {101, 103}}));
   ForRows("BoxReward", all.BoxDict, [](const BoxReward& box) {
     MUST(AreRollableWeights(box.EquipPercent));
     MUST(AreRollableWeights(box.StarPercent));
     MUST(box.Price > 0);
+    const Rec<BoxReward> worse = Tables().GetBoxDataById(box.BoxId - 1);
+    if (worse) MUST(MeanPlaceInPercent(box.EquipPercent) > MeanPlaceInPercent(worse->EquipPercent));
   });
   MUST(HasIds(all.EquipShopDict, {{1, 50}}));
   ForRows("EquipShop", all.EquipShopDict, [](const EquipShop& row) {
