@@ -14,7 +14,7 @@ namespace {
 constexpr std::uint32_t kPaper = 0xffe4cea2, kGold = 0xfff6d680, kWood = 0xff4c2a1e;
 constexpr std::string_view kMoves[] = {"idle", "walk", "atk", "cast", "hurt", "die", "cheer"};
 constexpr int kMomentsPerMove = 4, kMovesPerRow = 4, kFiguresPerRow = 9, kSheetWidth = 1920;
-constexpr float kCellUnits = 380, kFeetHeight = 0.92f;
+constexpr float kCellUnits = 420, kFeetHeight = 0.9f;
 
 class SheetFigure {
  public:
@@ -101,11 +101,11 @@ Bitmap Moving(const std::vector<const FigureData*>& figures, FigurePainter& pain
 
 }  // namespace
 
-Bitmap FigureSheet(const std::filesystem::path& content, DrawingLibrary& library,
+Bitmap FigureSheet(const std::filesystem::path& content, const DrawingLibrary& library,
                    const std::vector<std::string>& patterns, bool moves) {
   const auto report = [](const std::string& problem) { fmt::print(stderr, "{}\n", problem); };
   FigureLibrary figures(content / "figures", report);
-  FigurePainter painter(content / "figures", library, report);
+  FigurePainter painter(library);
   return (moves ? Moving : SideBySide)(Matching(figures, patterns), painter);
 }
 

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/base/files.h"
 #include "engine/draw/figure/model/pose.h"
 #include "tools/pages/figures/figure_painter.h"
 
@@ -47,16 +48,28 @@ void AddFigure(const FigureData& figure, FigurePainter& painter, Workshop& works
 
 }  // namespace
 
-void AddFigures(const std::filesystem::path& content, DrawingLibrary& library, Workshop& workshop) {
+void ShareFigures(const std::filesystem::path& content, DrawingLibrary& library, Workshop& workshop) {
+  for (const std::filesystem::path& file : FilesBelow(content / "figures", ".svg")) {
+    workshop.Reporting([&] { library.Share(file); });
+  }
+  FigureLibrary figures(content / "figures", [](const std::string&) {});  // AddFigures tells their mistakes
+  for (const std::string& name : figures.Names()) {
+    const FigureData* figure = figures.Find(name);
+    if (figure) workshop.Reporting([&] { library.Share(StanceSymbol(*figure), figure->where); });
+  }
+}
+
+void AddFigures(const std::filesystem::path& content, const DrawingLibrary& library, Workshop& workshop) {
   std::set<std::string> told;  // a mistake in a parent's row comes up in each of its children
   const auto report = [&](const std::string& problem) {
     if (told.insert(problem).second) workshop.Report(problem);
   };
   FigureLibrary figures(content / "figures", report);
-  FigurePainter painter(content / "figures", library, report);
+  FigurePainter painter(library);
   for (const std::string& name : figures.Names()) {
     try {
-      if (const FigureData* figure = figures.Find(name)) AddFigure(*figure, painter, workshop);
+      const FigureData* figure = figures.Find(name);
+      if (figure && figure->group != FigureGroup::Drawn) AddFigure(*figure, painter, workshop);
     } catch (const DrawingError& error) {
       report(error.what());
     }

@@ -69,6 +69,7 @@ enum class FigureGroup {
   Tiered,     // NAME_Lv0 to NAME_Lv2, each with a head icon; NAME is the first
   Portrayed,  // NAME and the small NAME_Q, with a bust and a head icon
   Single,     // NAME, with a head icon like a tier's
+  Drawn,      // NAME, without a page: it only stands in drawings
 };
 
 struct FigureData {

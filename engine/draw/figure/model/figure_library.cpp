@@ -11,11 +11,9 @@
 namespace ember {
 namespace {
 
-const ByName<FigureGroup> kHeadings = {{"[bases]", FigureGroup::Base},
-                                       {"[plain]", FigureGroup::Plain},
-                                       {"[single]", FigureGroup::Single},
-                                       {"[tiered]", FigureGroup::Tiered},
-                                       {"[portrayed]", FigureGroup::Portrayed}};
+const ByName<FigureGroup> kHeadings = {{"[bases]", FigureGroup::Base},    {"[plain]", FigureGroup::Plain},
+                                       {"[single]", FigureGroup::Single}, {"[drawn]", FigureGroup::Drawn},
+                                       {"[tiered]", FigureGroup::Tiered}, {"[portrayed]", FigureGroup::Portrayed}};
 
 struct Ending {
   std::string_view text;
@@ -30,6 +28,7 @@ constexpr Ending kEndings[] = {
     {"", FigureGroup::Portrayed, 0, ""},      {"_Q", FigureGroup::Portrayed, 0, "", "small"},
     {"", FigureGroup::Tiered, 0, "_Lv0"},     {"_Lv0", FigureGroup::Tiered, 0, "_Lv0"},
     {"_Lv1", FigureGroup::Tiered, 1, "_Lv1"}, {"_Lv2", FigureGroup::Tiered, 2, "_Lv2"},
+    {"", FigureGroup::Drawn, 0, ""},
 };
 
 std::optional<glm::vec2> PointOf(pugi::xml_attribute attribute, const std::string& where) {

@@ -236,8 +236,9 @@ BoneMove SampleBone(ClipMoment moment, int bone, const BoneMove& stance, bool ke
   const BoneKey after = next != keys.end() ? *next : BoneKey{clip.length, before.ease, keys[0].time > 0, keys[0].move};
   const BoneMove from = value(before);
   BoneMove to = value(after);
-  // After a full swing of the arm the stance is just ahead, not a whole turn back.
-  if (after.stance) to.angle = from.angle + std::remainder(to.angle - from.angle, 360.0f);
+  // After a full swing of the arm the stance is just ahead, not a whole turn back. Any other bone goes back the way it
+  // came, even the longer one: the shorter would take a weapon through the ground.
+  if (after.stance) to.angle += before.move.angle - std::remainder(before.move.angle, 360.0f);
   return Mixed(from, to, Eased(after.ease, (moment.time - before.time) / (after.time - before.time)));
 }
 

@@ -162,6 +162,42 @@ TEST(GameFigures, EveryFighterHasItsClipsAndHitsOnceAndEarly) {
   EXPECT_THAT(game.problems, IsEmpty());
 }
 
+const PlacedPiece* PieceNamed(const FigureData& figure, const std::vector<PlacedPiece>& pose, std::string_view start) {
+  const auto found = std::ranges::find_if(
+      pose, [&](const PlacedPiece& placed) { return figure.pieces[placed.piece].drawing.starts_with(start); });
+  return found == pose.end() ? nullptr : &*found;
+}
+
+TEST(GameFigures, AWeaponComesBackOverTheTopAndNotThroughTheGround) {
+  Library game(ContentFolder() / "figures");
+  const std::pair<const char*, const char*> cases[] = {{"h_blade", "atk"}, {"qilao", "atk"}, {"hongying", "cast"}};
+  for (const auto& [name, clip] : cases) {
+    const FigureData& figure = *game.figures.Find(name);
+    for (float time = 0.4f; time < figure.FindClip(clip)->length; time += 0.01f) {
+      const std::vector<PlacedPiece> pose = Pose(figure, clip, time);
+      const glm::vec2 blade = PieceNamed(figure, pose, "weapon.")->place.Turned({0, -1});
+      ASSERT_LT(blade.y, std::abs(blade.x)) << name << " points at the ground at " << time;
+    }
+  }
+}
+
+TEST(GameFigures, NobodyLiesDeadWithOpenEyes) {
+  Library game(ContentFolder() / "figures");
+  for (const std::string& name : game.figures.Names()) {
+    const FigureData& figure = *game.figures.Find(name);
+    // Ghosts dissolve, engines have no head, and a blindfold has no eyes under it.
+    const Rig& rig = *figure.body.rig;
+    if (figure.group == FigureGroup::Drawn || rig.name == "ghost" || rig.headBone == kNoBone || name == "sichen")
+      continue;
+    const auto isShut = [&](const PlacedPiece& placed) {
+      const FigurePiece& piece = figure.pieces[placed.piece];
+      return !piece.carrier && piece.drawing.ends_with(".shut");
+    };
+    EXPECT_TRUE(std::ranges::any_of(Pose(figure, "die", figure.FindClip("die")->length), isShut)) << name;
+    EXPECT_TRUE(std::ranges::none_of(Pose(figure, "hurt", figure.FindClip("hurt")->length), isShut)) << name;
+  }
+}
+
 TEST(GameFigures, ARigThatBuildsOnAnotherReplacesOnlyItsOwnClips) {
   Library game(ContentFolder() / "figures");
   const FigureData &light = *game.figures.Find("h_spear"), &heavy = *game.figures.Find("h_guard");
