@@ -36,9 +36,13 @@ void FloatingTexts::OnEnabled() {
 void FloatingTexts::Add(FloatingText text) {
   const Entry entry{text, Clock::Time() - text.age, ShapeText(text.text, StyleOf(text))};
   if (const Ref<Camera> camera = Camera::Main()) {
-    std::erase_if(entries_, [&](const Entry& older) {
-      const Vec2 apart = glm::abs(OnScreen(*camera, older, 1) - OnScreen(*camera, entry, 1));
+    const auto covers = [&](const Entry& older, float olderShare, float share) {
+      const Vec2 apart = glm::abs(OnScreen(*camera, older, olderShare) - OnScreen(*camera, entry, share));
       return glm::all(glm::lessThan(apart, (older.shaped.size + entry.shaped.size) / 2.f));
+    };
+    // Now, or where both come to rest.
+    std::erase_if(entries_, [&](const Entry& older) {
+      return covers(older, ShareOf(older), ShareOf(entry)) || covers(older, 1, 1);
     });
   }
   entries_.push_back(entry);

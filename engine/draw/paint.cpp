@@ -9,6 +9,8 @@
 namespace ember {
 namespace {
 
+constexpr float kUprightTolerance = 0.02f;
+
 using Painters = std::array<std::vector<void (*)(Paint&)>, 2>;
 // The four borders of three slices along one axis.
 using Cuts = std::array<float, 4>;
@@ -70,9 +72,20 @@ Box BoundsOf(const std::array<Vec2, 4>& corners) {
           glm::max(glm::max(corners[0], corners[1]), glm::max(corners[2], corners[3]))};
 }
 
+bool IsUpright(const std::array<Vec2, 4>& c) {
+  const auto same = [](float a, float b) { return std::abs(a - b) < kUprightTolerance; };
+  return same(c[0].y, c[1].y) && same(c[2].y, c[3].y) && same(c[0].x, c[3].x) && same(c[1].x, c[2].x);
+}
+
+bool IsSolid(const Quad& quad) {
+  return quad.blend == Blend::Normal && (quad.opaque || !quad.page) && quad.color.a >= 1;
+}
+
 void Paint::Add(Quad quad) {
+  const Box seen = BoundsOf(quad.corners).Within(clip_), canvas{Vec2(0), CanvasSize()};
   // Written so that a corner that is not a number leaves the quad out too.
-  if (!(quad.color.a > 0 && BoundsOf(quad.corners).Within(clip_).Area() > 0)) return;
+  if (!(quad.color.a > 0 && seen.Area() > 0)) return;
+  if (IsSolid(quad) && seen.Within(canvas) == canvas && IsUpright(quad.corners)) quads_.clear();
   quad.clip = clip_;
   quads_.push_back(quad);
 }

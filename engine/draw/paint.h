@@ -49,7 +49,8 @@ struct Brush {
 
 class Paint {
  public:
-  // Later quads cover earlier ones. What is clear, or wholly outside the clip, is left out.
+  // Later quads cover earlier ones. What is clear, or wholly outside the clip, is left out; so is all that lies
+  // under a solid quad as large as the canvas, so that a scene behind a screen costs no picture.
   void Add(Quad quad);
   // `area` lies in the plane. A sliced sprite stretches its middle; a tiled one repeats at its natural size. What a
   // sprite calls `out` lies outside the area.
@@ -79,6 +80,10 @@ Color Greyed(Color color);
 
 // The smallest box around the corners.
 Box BoundsOf(const std::array<Vec2, 4>& corners);
+// Whether its sides follow the axes.
+bool IsUpright(const std::array<Vec2, 4>& corners);
+// Whether nothing shows through it.
+bool IsSolid(const Quad& quad);
 
 // Each frame's picture is made by these, the world first. Each folder adds its own: const Painter kWorld(...).
 enum class PaintLayer { World, Canvases };

@@ -9,7 +9,6 @@ namespace ember {
 namespace {
 
 constexpr float kFewestTexelsPerPixel = 0.9f;
-constexpr std::ptrdiff_t kBatchesSearched = 16;
 constexpr float kTurnedReach = 4;  // pixels that a turned copy may touch beyond its corners
 constexpr float kHugeInPictures = 2;
 constexpr float kTolerance = 0.02f;  // pixels
@@ -32,12 +31,7 @@ SDL_Color BytesOf(Color color) {
 
 SDL_BlendMode BlendOf(const Quad& quad) {
   if (quad.blend == Blend::Add) return SDL_BLENDMODE_ADD;
-  return (quad.opaque || !quad.page) && quad.color.a >= 1 ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND;
-}
-
-bool IsUpright(const std::array<Vec2, 4>& c) {
-  const auto same = [](float a, float b) { return std::abs(a - b) < kTolerance; };
-  return same(c[0].y, c[1].y) && same(c[2].y, c[3].y) && same(c[0].x, c[3].x) && same(c[1].x, c[2].x);
+  return IsSolid(quad) ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND;
 }
 
 bool IsRectangle(const std::array<Vec2, 4>& c) {
@@ -172,7 +166,7 @@ void Renderer::Draw(std::span<const Quad> quads, const Letterbox& letterbox, con
   for (const Quad& quad : quads) {
     const int level = LevelOf(quad, letterbox.PixelsPerUnit());
     const auto [texture, edition] = quad.page ? textures_.Of(*quad.page, level, quad.grey) : PageTexture();
-    const State state{texture, BlendOf(quad), letterbox.ToWholePixels(quad.clip.Within(canvas)).Within(part)};
+    const CallState state{texture, BlendOf(quad), letterbox.ToWholePixels(quad.clip.Within(canvas)).Within(part)};
     const Placed placed(quad, letterbox, level);
     const Box bounds = BoundsOf(placed.corners);
     const float reach = placed.upright ? 0 : kTurnedReach;
@@ -182,11 +176,11 @@ void Renderer::Draw(std::span<const Quad> quads, const Letterbox& letterbox, con
     } else if (software_ && texture && IsRectangle(placed.corners) && !IsHuge(bounds, letterbox)) {
       Copy(placed, state, edition);
     } else {
-      AddTriangles(placed, state);
+      AddTriangles(placed, state, letterbox);
     }
   }
   Flush();
-  textures_.DropUnused();
+  textures_.DropUnused(letterbox.Pixels());
   scaledPieces_.Trim();
 }
 
@@ -195,7 +189,7 @@ void Renderer::SetClip(const Box& clip) {
   if (std::exchange(clip_, clip) != clip) SDL_RenderSetClipRect(renderer_.get(), &area);
 }
 
-void Renderer::Fill(const Box& area, SDL_Color color, const State& state) {
+void Renderer::Fill(const Box& area, SDL_Color color, const CallState& state) {
   Flush();
   SetClip(state.clip);
   const SDL_Rect rect = RectOf(area.Within(state.clip));
@@ -204,7 +198,7 @@ void Renderer::Fill(const Box& area, SDL_Color color, const State& state) {
   SDL_RenderFillRect(renderer_.get(), &rect);
 }
 
-void Renderer::Copy(const Placed& quad, const State& state, int edition) {
+void Renderer::Copy(const Placed& quad, const CallState& state, int edition) {
   Flush();
   Vec2 across = quad.corners[1] - quad.corners[0];
   const Vec2 down = quad.corners[0] - quad.corners[3];
@@ -226,37 +220,29 @@ void Renderer::Copy(const Placed& quad, const State& state, int edition) {
                    mirrored ? SDL_FLIP_HORIZONTAL : SDL_FLIP_NONE);
 }
 
-Renderer::Batch& Renderer::BatchFor(const State& state, const Box& bounds) {
-  const auto oldest = batches_.rbegin() + std::min(std::ssize(batches_), kBatchesSearched);
-  for (auto batch = batches_.rbegin(); batch != oldest; ++batch) {
-    if (batch->state == state) {
-      batch->bounds = Joined(batch->bounds, bounds);
-      return *batch;
-    }
-    if (!batch->bounds.Within(bounds).IsEmpty()) break;
-  }
-  return batches_.emplace_back(state, bounds);
-}
-
-void Renderer::AddTriangles(const Placed& quad, const State& state) {
+void Renderer::AddTriangles(const Placed& quad, CallState state, const Letterbox& letterbox) {
+  const Box bounds = BoundsOf(quad.corners), seen = bounds.Within(state.clip);
+  // What makes no difference to this quad must not keep it from the others.
+  if (!software_ && seen == bounds) state.clip = {Vec2(0), letterbox.Pixels()};
+  if (!software_ && state.blend == SDL_BLENDMODE_NONE) state.blend = SDL_BLENDMODE_BLEND;
   // An enlarged piece is read from the middles of its outer texels, or it would pull in what lies beside it.
   const Vec2 shrink = quad.upright ? quad.source.Size() / BoundsOf(quad.corners).Size() : Vec2(1);
   const Vec2 inset = glm::max(1.f - shrink, 0.f) / 2.f;
   const Vec2 min = (quad.source.min + inset) / quad.pageSize, max = (quad.source.max - inset) / quad.pageSize;
   const SDL_FPoint texels[] = {{min.x, max.y}, {max.x, max.y}, {max.x, min.y}, {min.x, min.y}};
-  std::vector<SDL_Vertex>& vertices = BatchFor(state, BoundsOf(quad.corners).Within(state.clip)).vertices;
+  std::vector<SDL_Vertex>& vertices = batches_.For(state, seen, letterbox.Pixels());
   for (const int i : {0, 1, 2, 0, 2, 3})
     vertices.push_back({{quad.corners[i].x, quad.corners[i].y}, quad.color, texels[i]});
 }
 
 void Renderer::Flush() {
-  for (const auto& [state, bounds, vertices] : batches_) {
+  for (const auto& [state, vertices] : batches_.All()) {
     SetClip(state.clip);
     SDL_SetRenderDrawBlendMode(renderer_.get(), state.blend);
     if (state.texture) SetLook(state.texture, state.blend);
     SDL_RenderGeometry(renderer_.get(), state.texture, vertices.data(), static_cast<int>(vertices.size()), nullptr, 0);
   }
-  batches_.clear();
+  batches_.Clear();
 }
 
 }  // namespace ember

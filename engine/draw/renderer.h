@@ -1,16 +1,15 @@
-// Turns a list of quads into a picture. On a graphics card, quads that share page, blending and clip go in one call,
-// unless something between them overlaps. In software each quad takes the quickest smooth way there is for its shape: a
-// copy, a turned copy, or two triangles, and only the part of the picture that has changed is drawn again. Both put
-// upright quads on whole pixels, so their pictures agree.
+// Turns a list of quads into a picture. On a graphics card they go in a few calls (engine/draw/batches.h). In software
+// each quad takes the quickest smooth way there is for its shape: a copy, a turned copy, or two triangles, and only the
+// part of the picture that has changed is drawn again. Both put upright quads on whole pixels, so their pictures agree.
 #pragma once
 
 #include <SDL_render.h>
 
-#include <array>
 #include <memory>
 #include <span>
 #include <vector>
 
+#include "engine/draw/batches.h"
 #include "engine/draw/letterbox.h"
 #include "engine/draw/paint.h"
 #include "engine/draw/scaled_pieces.h"
@@ -46,26 +45,13 @@ class Renderer {
     int64_t pageVersions = 0;
     bool operator==(const Stamp&) const = default;
   };
-  // What the quads of one call share.
-  struct State {
-    SDL_Texture* texture = nullptr;
-    SDL_BlendMode blend = SDL_BLENDMODE_BLEND;
-    Box clip;
-    bool operator==(const State&) const = default;
-  };
-  struct Batch {
-    State state;
-    Box bounds;
-    std::vector<SDL_Vertex> vertices;
-  };
   struct Placed;
 
   void Draw(std::span<const Quad> quads, const Letterbox& letterbox, const Box& part);
   void SetClip(const Box& clip);
-  void Fill(const Box& area, SDL_Color color, const State& state);
-  void Copy(const Placed& quad, const State& state, int edition);
-  Batch& BatchFor(const State& state, const Box& bounds);
-  void AddTriangles(const Placed& quad, const State& state);
+  void Fill(const Box& area, SDL_Color color, const CallState& state);
+  void Copy(const Placed& quad, const CallState& state, int edition);
+  void AddTriangles(const Placed& quad, CallState state, const Letterbox& letterbox);
   void Flush();
 
   std::unique_ptr<SDL_Renderer, void (*)(SDL_Renderer*)> renderer_;
@@ -75,7 +61,7 @@ class Renderer {
   Paint paint_, shownPaint_;
   Stamp shown_;
   Box clip_;
-  std::vector<Batch> batches_;
+  Batches batches_;
 };
 
 }  // namespace ember

@@ -3,7 +3,7 @@
 namespace ember {
 namespace {
 
-constexpr size_t kBudgetInPictures = 4;
+constexpr size_t kSpareInPictures = 1;
 constexpr size_t kMostPieces = 4000;
 
 }  // namespace
@@ -26,9 +26,9 @@ SDL_Texture* ScaledPieces::Of(SDL_Texture* original, int edition, const SDL_Rect
 void ScaledPieces::Trim() {
   int width = 0, height = 0;
   SDL_GetRendererOutputSize(renderer_, &width, &height);
-  size_t pixels = 0;
-  for (const auto& [key, piece] : pieces_) pixels += piece.pixels;
-  if (pixels > kBudgetInPictures * width * height || pieces_.size() > kMostPieces) {
+  size_t spare = 0;
+  for (const auto& [key, piece] : pieces_) spare += piece.used ? 0 : piece.pixels;
+  if (spare > kSpareInPictures * width * height || pieces_.size() > kMostPieces) {
     std::erase_if(pieces_, [](const auto& entry) { return !entry.second.used; });
   }
   for (auto& [key, piece] : pieces_) piece.used = false;

@@ -17,7 +17,7 @@ class ScaledPieces {
 
   // A texture of exactly `size`. `original` stays as it is for as long as `edition` does.
   SDL_Texture* Of(SDL_Texture* original, int edition, const SDL_Rect& source, glm::ivec2 size);
-  // After each picture. Above the budget only those stay that this picture used.
+  // After each picture. Those that it did not use go when they have become too many.
   void Trim();
 
  private:

@@ -8,6 +8,7 @@ namespace ember {
 namespace {
 
 constexpr double kKeptSeconds = 20;
+constexpr int64_t kSpareInPictures = 4;
 
 void MakeGrey(std::vector<uint32_t>& pixels) {
   const auto weight = [](unsigned rgb) { return static_cast<uint32_t>(Greyed(Color::Hex(rgb)).r * 1024); };
@@ -49,8 +50,19 @@ void Textures::Fill(Copy& copy, const Page& page, int level, bool grey) {
   SDL_UpdateTexture(copy.texture.get(), nullptr, pixels.data(), copy.size.x * 4);
 }
 
-void Textures::DropUnused() {
-  std::erase_if(copies_, [](const auto& entry) { return Clock::RealTime() - entry.second.lastUse > kKeptSeconds; });
+void Textures::DropUnused(glm::ivec2 picture) {
+  const double now = Clock::RealTime();
+  std::erase_if(copies_, [&](const auto& entry) { return now - entry.second.lastUse > kKeptSeconds; });
+  // Glyph pages and ready frames, which come in one level, keep budgets of their own.
+  std::multimap<double, Key, std::greater<>> spare;
+  for (const auto& [key, copy] : copies_) {
+    if (copy.lastUse < now && std::get<const Page*>(key)->Levels() > 1) spare.emplace(copy.lastUse, key);
+  }
+  int64_t room = kSpareInPictures * picture.x * picture.y;
+  for (const auto& [lastUse, key] : spare) {
+    room -= copies_.at(key).size.x * copies_.at(key).size.y;
+    if (room < 0) copies_.erase(key);
+  }
 }
 
 }  // namespace ember

@@ -1,5 +1,5 @@
 // One renderer's copies of the pages: made at first use, in the level and look that is asked for, and dropped when
-// nothing has been drawn from them for a while.
+// nothing has been drawn from them for a while, or sooner when those out of sight would fill a few pictures.
 #pragma once
 
 #include <SDL_render.h>
@@ -27,10 +27,12 @@ class Textures {
   explicit Textures(SDL_Renderer* renderer) : renderer_(renderer) {}
 
   PageTexture Of(const Page& page, int level, bool grey);
-  void DropUnused();
+  // After each picture, of so many pixels.
+  void DropUnused(glm::ivec2 picture);
   void DropAll() { copies_.clear(); }
 
  private:
+  using Key = std::tuple<const Page*, int, bool>;  // with level and grey
   struct Copy {
     OwnedTexture texture{nullptr, &SDL_DestroyTexture};
     glm::ivec2 size{0};
@@ -41,7 +43,7 @@ class Textures {
   void Fill(Copy& copy, const Page& page, int level, bool grey);
 
   SDL_Renderer* renderer_;
-  std::map<std::tuple<const Page*, int, bool>, Copy> copies_;
+  std::map<Key, Copy> copies_;
   int editions_ = 0;
 };
 

@@ -23,7 +23,7 @@ constexpr int kFullMusicVolume = 81;         // -4 dB
 constexpr int kFullEffectVolume = 51;        // -8 dB
 constexpr int kCutMilliseconds = 40;
 constexpr double kMusicFadeSeconds = 0.4;
-constexpr double kPitchStep = 0.025;  // The mixer cannot shift pitch, so each step is a resampled copy.
+constexpr double kPitchStep = 0.05;  // The mixer cannot shift pitch, so each step is a resampled copy.
 
 using Chunk = std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)>;
 using Music = std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)>;

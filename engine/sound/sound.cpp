@@ -21,6 +21,7 @@ namespace {
 
 constexpr int kMostOfOneClip = 3;
 constexpr float kSoftestByChance = 0.71f;  // -3 dB
+constexpr float kFewEffects = 6;
 constexpr float kDuckedMusic = 0.5f;
 constexpr float kDuckSeconds = 0.15f;
 constexpr float kRecoverSeconds = 0.6f;
@@ -68,8 +69,13 @@ bool MayRepeat(const SoundClip* clip) {
   return std::ranges::count(Sounds(), clip, &Sound::clip) < kMostOfOneClip && std::ranges::none_of(Sounds(), fresh);
 }
 
+int EffectCount() { return static_cast<int>(std::ranges::count(Sounds(), false, IsMusic)); }
+
+// Powers add up, so at this share any number of effects is as loud as a few.
+float ShareInCrowd() { return std::min(1.f, std::sqrt(kFewEffects / static_cast<float>(EffectCount() + 1))); }
+
 void MakeRoomForEffect() {
-  if (std::ranges::count(Sounds(), false, IsMusic) < kMostEffects) return;
+  if (EffectCount() < kMostEffects) return;
   StopSound(std::ranges::find_if_not(Sounds(), IsMusic)->id);
 }
 
@@ -167,7 +173,7 @@ SoundId StartSound(Sound sound) {
   MakeRoomForEffect();
   sound.pitch = std::fmin(std::fmax(sound.pitch, 0.5f), 2.f);
   sound.variation = NextVariation(*sound.clip);
-  sound.softening = mixer.dice.Float(kSoftestByChance, 1);
+  sound.softening = mixer.dice.Float(kSoftestByChance, 1) * ShareInCrowd();
   if (mixer.device && !mixer.paused) mixer.device->StartEffect(sound, GainOf(sound));
   return mixer.sounds.emplace_back(sound).id;
 }

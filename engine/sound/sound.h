@@ -3,7 +3,7 @@
 //
 // One piece of music sounds at a time. Effects are held in check, so that a crowd neither clips nor drones: the same
 // clip starts at most every 70 ms and sounds at most three times at once, each a little softer by chance and never
-// in the same variation twice running; with sixteen sounding, the oldest gives way.
+// in the same variation twice running; in a crowd each begins softer, and with sixteen sounding, the oldest gives way.
 #pragma once
 
 #include <cstdint>
@@ -27,7 +27,7 @@ struct Sound {
   int variation = 0;
   float volume = 1;     // Of its source.
   float scale = 1;      // Of this play alone.
-  float softening = 1;  // By chance; it does not count in `HeardVolume`.
+  float softening = 1;  // By chance and in a crowd; it does not count in `HeardVolume`.
   float pitch = 1;
   bool loop = false;
   double age = 0;  // Seconds.

@@ -119,7 +119,7 @@ void Image::Show(Paint& paint, const Showing& showing) const {
 void Image::ShowPicture(Paint& paint, const Showing& showing, const Brush& brush) const {
   const Box box = Area().LocalBox();
   const Plane& plane = showing.plane;
-  if (plain_) return paint.AddArea(plane, box, brush.color);
+  if (plain_) return paint.AddArea(plane, box, grey ? Greyed(brush.color) : brush.color);
   if (style_) {
     if (style_->fill) paint.AddTiled(style_->fill, plane, box, brush);
     for (const Sprite sprite : {style_->shade, SpriteFor(*style_, showing)}) {

@@ -92,8 +92,10 @@ void PaintCanvases(Paint& paint) {
   for (const Shown& shown : ShownOnCanvases()) {
     if (shown.showing.alpha <= 0 || (shown.graphic && IsFarOutside(shown))) continue;
     paint.SetClip(shown.clip);
-    shown.graphic ? shown.graphic->Show(paint, shown.showing)
-                  : shown.drawable->Draw(paint, shown.showing.plane, shown.showing.alpha);
+    Guarded(PathOf(*shown.drawable), [&] {
+      if (shown.graphic) return shown.graphic->Show(paint, shown.showing);
+      shown.drawable->Draw(paint, shown.showing.plane, shown.showing.alpha);
+    });
   }
   paint.SetClip(whole);
 }

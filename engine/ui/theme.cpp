@@ -15,7 +15,10 @@ namespace {
 // A style is read when it is first asked for, so that a screen loads only the sprites that it shows.
 class Theme {
  public:
-  Theme() : text_(ReadFile(ContentFolder() / kFile).value_or("")) {
+  Theme() { Take(ReadFile(ContentFolder() / kFile).value_or("")); }
+
+  void Take(std::string text) {
+    text_ = std::move(text);
     const pugi::xml_parse_result result = document_.load_buffer(text_.data(), text_.size());
     if (!result) Report(result.offset, result.description());
   }
@@ -63,6 +66,8 @@ class Theme {
 };
 
 }  // namespace
+
+void ReplaceTheme(std::string text) { Immortal<Theme>().Take(std::move(text)); }
 
 const TextStyle& TextStyleNamed(std::string_view name) { return Immortal<Theme>().Named<TextStyle>("text", name); }
 

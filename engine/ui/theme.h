@@ -44,6 +44,9 @@ struct FrameStyle {
   }
 };
 
+// For tests: this text in place of the file, before the first style is asked for.
+void ReplaceTheme(std::string text);
+
 // Both throw for an unknown name.
 const TextStyle& TextStyleNamed(std::string_view name);
 const FrameStyle& FrameStyleNamed(std::string_view name);

@@ -26,9 +26,7 @@ Vec3 TouchButton::Direction() const {
   return Vec3(way.x, 0, way.y) / std::max(glm::length(way), 1.f);
 }
 
-bool TouchButton::IsOverCancelZone() const {
-  return IsHeld() && cancelZone && cancelZone->Owner().IsActiveInScene() && cancelZone->Contains(position_);
-}
+bool TouchButton::IsOverCancelZone() const { return IsHeld() && cancelZone && cancelZone->Contains(position_); }
 
 void TouchButton::LetGo() {
   finger_.reset();
@@ -36,6 +34,7 @@ void TouchButton::LetGo() {
 }
 
 void TouchButton::ShowAim() {
+  if (cancelZone) cancelZone->Owner().SetActive(IsHeld());
   if (aimer) aimer->SetActive(IsHeld());
   if (!pointer) return;
   pointer->SetActive(IsHeld());

@@ -58,7 +58,8 @@ class TouchButton : public Component, public GestureListener {
   Ref<Image> image;
   Ref<Label> label;
   Ref<Image> mask;
-  Ref<Object> aimer, pointer;  // shown while it is held; the pointer follows the finger within the aim radius
+  // These three are shown while it is held. The pointer follows the finger within the aim radius.
+  Ref<Object> aimer, pointer;
   Ref<Rect> cancelZone;
 
  private:

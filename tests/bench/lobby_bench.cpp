@@ -39,7 +39,7 @@ void FrameWithListOfQuads(benchmark::State& state) {
   state.counters["quads"] = static_cast<double>(paint.Quads().size());
 }
 
-// All that ten seconds of the hall paint from, in a window of so many pixels a unit.
+// All that ten seconds of the hall paint from, in a window so many pixels high.
 void LoadPages(benchmark::State& state) {
   std::set<std::pair<const Page*, int>> levels;
   for (int frame = 0; frame < 600; ++frame) {
@@ -48,7 +48,7 @@ void LoadPages(benchmark::State& state) {
     paint.software = false;
     PaintFrame(paint);
     for (const Quad& quad : paint.Quads()) {
-      if (quad.page) levels.emplace(quad.page, LevelOf(quad, static_cast<float>(state.range())));
+      if (quad.page) levels.emplace(quad.page, LevelOf(quad, static_cast<float>(state.range()) / CanvasSize().y));
     }
   }
   size_t bytes = 0;
@@ -63,7 +63,7 @@ void LoadPages(benchmark::State& state) {
 BENCHMARK(LoginToHub)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(FrameWithoutDrawing)->Unit(benchmark::kMillisecond);
 BENCHMARK(FrameWithListOfQuads)->Unit(benchmark::kMillisecond);
-BENCHMARK(LoadPages)->ArgName("pixels_a_unit")->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(LoadPages)->ArgName("height")->Arg(1080)->Arg(1440)->Arg(2160)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace
 }  // namespace ember

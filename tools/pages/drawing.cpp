@@ -9,16 +9,22 @@ namespace ember {
 DrawingLibrary::DrawingLibrary() : shelf_(std::make_unique<Shelf>()) {}
 DrawingLibrary::~DrawingLibrary() = default;
 
-void DrawingLibrary::Share(const std::filesystem::path& file) {
-  const SvgText& text = *shelf_->files.emplace_back(std::make_unique<SvgText>(file));
+void DrawingLibrary::Share(const std::filesystem::path& file) { shelf_->Add(std::make_unique<SvgText>(file)); }
+
+void DrawingLibrary::Share(std::string_view body, const std::string& where) {
+  shelf_->Add(std::make_unique<SvgText>(where, fmt::format("<svg>{}</svg>", body)));
+}
+
+void DrawingLibrary::Shelf::Add(std::unique_ptr<SvgText> file) {
+  const SvgText& text = *files.emplace_back(std::move(file));
   std::string twice;
   for (const pugi::xml_node node : text.Root().children()) {
     if (std::string_view(node.name()) == "values") {
-      for (const pugi::xml_attribute value : node.attributes()) shelf_->values[value.name()] = value.value();
+      for (const pugi::xml_attribute value : node.attributes()) values[value.name()] = value.value();
     }
     const pugi::xml_attribute id = node.attribute("id");
     if (!id) continue;
-    const auto [known, added] = shelf_->ids.emplace(id.value(), SvgNode{&text, node});
+    const auto [known, added] = ids.emplace(id.value(), SvgNode{&text, node});
     if (added || !twice.empty()) continue;
     twice = fmt::format("{}: '{}' is already shared by {}", text.Where(node), id.value(),
                         known->second.text->Where(known->second.node));

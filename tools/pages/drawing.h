@@ -63,6 +63,8 @@ class DrawingLibrary {
 
   // Makes the file's symbols, gradients and <values> known to all drawings. Throws DrawingError.
   void Share(const std::filesystem::path& file);
+  // The same for what stands inside an <svg> that is no file; `where` names it in errors.
+  void Share(std::string_view body, const std::string& where);
   bool Has(std::string_view id) const;
   // An attribute of a shared symbol; empty when either is missing.
   std::string Attribute(std::string_view id, const char* name) const;

@@ -24,6 +24,7 @@ make_pages --moves OUT.png PATTERN...        their animations in four moments
 void Make(const std::filesystem::path& content, const std::filesystem::path& made) {
   DrawingLibrary library;
   Workshop workshop(made);
+  ShareFigures(content, library, workshop);
   AddSpriteFiles(content / "sprites", library, workshop);
   AddFigures(content, library, workshop);
   const Workshop::Result result = workshop.Finish();
@@ -41,6 +42,7 @@ void SaveSheet(const std::string& which, const std::string& file) {
 void SaveFigures(const std::string& file, const std::vector<std::string>& patterns, bool moves) {
   DrawingLibrary library;
   Workshop unused(MadeFolder());
+  ShareFigures(ContentFolder(), library, unused);
   AddSpriteFiles(ContentFolder() / "sprites", library, unused);
   SavePng(FigureSheet(ContentFolder(), library, patterns, moves), file);
 }

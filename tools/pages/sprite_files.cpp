@@ -100,23 +100,14 @@ class Declaration {
   std::vector<SvgNode> contents_;
 };
 
-template <class Work>
-void Reporting(Workshop& workshop, Work work) {
-  try {
-    work();
-  } catch (const DrawingError& error) {
-    workshop.Report(error.what());
-  }
-}
-
 void AddFile(const std::string& atlas, const fs::path& file, const DrawingLibrary& library, Workshop& workshop) {
   const SvgText text(file);
   if (!text.Root().child("sprite")) {
     return workshop.Add(atlas, Declaration(text, text.Root()).Order(file.stem(), library));
   }
   for (const pugi::xml_node sprite : text.Root().children("sprite")) {
-    Reporting(workshop,
-              [&] { workshop.Add(atlas, Declaration(text, sprite).Order(sprite.attribute("name").value(), library)); });
+    workshop.Reporting(
+        [&] { workshop.Add(atlas, Declaration(text, sprite).Order(sprite.attribute("name").value(), library)); });
   }
 }
 
@@ -129,10 +120,10 @@ void AddSpriteFiles(const fs::path& sprites_folder, DrawingLibrary& library, Wor
     return folder.empty() ? std::string() : folder.begin()->string();
   };
   for (const fs::path& file : files) {
-    if (atlas_of(file).empty()) Reporting(workshop, [&] { library.Share(file); });
+    if (atlas_of(file).empty()) workshop.Reporting([&] { library.Share(file); });
   }
   for (const fs::path& file : files) {
-    if (!atlas_of(file).empty()) Reporting(workshop, [&] { AddFile(atlas_of(file), file, library, workshop); });
+    if (!atlas_of(file).empty()) workshop.Reporting([&] { AddFile(atlas_of(file), file, library, workshop); });
   }
 }
 

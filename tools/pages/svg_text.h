@@ -44,6 +44,8 @@ struct DrawingLibrary::Shelf {
   std::vector<std::unique_ptr<SvgText>> files;
   std::map<std::string, SvgNode, std::less<>> ids;
   Skin values;
+
+  void Add(std::unique_ptr<SvgText> file);
 };
 
 // Resolves the children of `body`. The children of `contents` stand where it has <content/>, else at its end.

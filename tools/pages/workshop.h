@@ -33,6 +33,15 @@ class Workshop {
   bool Has(const std::string& atlas, const std::string& name) const;
   // Prints one line, "file:line: reason"; the work goes on.
   void Report(const std::string& problem);
+  // Does the work, and reports its DrawingError.
+  template <class Work>
+  void Reporting(Work work) {
+    try {
+      work();
+    } catch (const DrawingError& error) {
+      Report(error.what());
+    }
+  }
   const std::vector<std::string>& Problems() const { return problems_; }
 
   struct Result {

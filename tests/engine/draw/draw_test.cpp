@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/files.h"
+#include "engine/base/random.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/font.h"
 #include "engine/draw/picture.h"
@@ -166,6 +167,25 @@ TEST_F(Draw, AWindowReadsOnlyTheLevelThatItShows) {
   EXPECT_THAT(page.levelsRead, testing::ElementsAre(2, 1, 1, 0));
 }
 
+TEST_F(Draw, PagesOutOfSightAreDroppedWhenTheyAreManyOrOld) {
+  const UnseenWindow unseen({64, 36});  // four such pictures hold two pages
+  Renderer renderer(SDL_CreateRenderer(unseen.window, -1, SDL_RENDERER_SOFTWARE));
+  Quarters pages[4];
+  // Answers whether the page had to be read.
+  const auto show = [&](int index, float secondsLater = 0.1f) {
+    RunSeconds(secondsLater);
+    sprite.page = &pages[index];
+    onCanvas = [&](Paint& paint) { paint.AddSprite(&sprite, {}, {{0, 0}, {320, 320}}); };
+    renderer.DrawFrame();
+    return !std::exchange(pages[index].levelsRead, {}).empty();
+  };
+  for (const int index : {0, 1, 2, 3}) show(index);
+  EXPECT_FALSE(show(1));
+  EXPECT_TRUE(show(0));
+  show(1, 30);
+  EXPECT_TRUE(show(0));
+}
+
 TEST_F(Draw, NothingIsDrawnWhileNothingChanges) {
   const UnseenWindow unseen({320, 180});
   Renderer renderer(SDL_CreateRenderer(unseen.window, -1, SDL_RENDERER_SOFTWARE));
@@ -179,6 +199,37 @@ TEST_F(Draw, NothingIsDrawnWhileNothingChanges) {
     EXPECT_FALSE(renderer.DrawFrame());
   }
   EXPECT_LT(Difference(renderer.ReadPixels()[0], kBlue), 8);
+}
+
+TEST_F(Draw, WhatMovesBehindAnOpaqueScreenCausesNoPicture) {
+  const UnseenWindow unseen({320, 180});
+  Renderer renderer(SDL_CreateRenderer(unseen.window, -1, SDL_RENDERER_SOFTWARE));
+  SpriteData solid = sprite;
+  solid.opaque = true;
+  const Box all{{-10, 0}, {330, 180}}, most{{0, 1}, {320, 180}};
+  const struct {
+    Sprite cover;
+    Plane plane;
+    Box area, clip;
+    Brush brush;
+    bool hides;
+  } cases[] = {{&solid, {}, all, all, {}, true},
+               {&sprite, {}, all, all, {}, false},
+               {&solid, {}, most, all, {}, false},
+               {&solid, {}, all, most, {}, false},
+               {&solid, {}, all, all, {Color().WithAlpha(0.9f)}, false},
+               {&solid, {}, all, all, {Color(), Blend::Add}, false},
+               {&solid, Turned({160, 90}, 45), {Vec2(-120), Vec2(120)}, all, {}, false}};
+  for (const auto& screen : cases) {
+    float x = 0;
+    onCanvas = [&](Paint& paint) {
+      paint.AddArea({}, {{0, 0}, {++x, 20}}, Color());
+      paint.SetClip(screen.clip);
+      paint.AddSprite(screen.cover, screen.plane, screen.area, screen.brush);
+    };
+    renderer.DrawFrame();
+    EXPECT_EQ(renderer.DrawFrame(), !screen.hides) << &screen - cases;
+  }
 }
 
 TEST_F(Draw, DrawingOnlyWhatChangedGivesTheSamePictureAsDrawingAll) {
@@ -222,6 +273,26 @@ TEST_F(Draw, OpenGlAndSoftwareAgree) {
   size_t differing = 0;
   for (size_t i = 0; i < drawn.size(); ++i) differing += Difference(drawn[i], expected[i]) > 24;
   EXPECT_LT(differing, drawn.size() / 200);
+}
+
+TEST_F(Draw, GatheringQuadsIntoFewCallsKeepsTheirOrderAndClips) {
+  const UnseenWindow unseen({320, 180});
+  SDL_Renderer* card = SDL_CreateRenderer(unseen.window, -1, SDL_RENDERER_ACCELERATED);
+  if (!card) GTEST_SKIP() << "no OpenGL here";
+  onCanvas = [&](Paint& paint) {
+    Dice dice(1);
+    for (int i = 0; i < 300; ++i) {
+      const Vec2 corner(dice.Int(-20, 320), dice.Int(-20, 180));
+      const Box area{corner, corner + Vec2(dice.Int(1, 40), dice.Int(1, 40))};
+      const Color color = Color::Hex(dice.Int(0, 1 << 24));
+      paint.SetClip(i % 5 == 0 ? Box{{50, 30}, {200, 140}} : Box{{0, 0}, {320, 180}});
+      i % 3 == 0 ? paint.AddArea({}, area, color) : paint.AddSprite(&white, {}, area, {color, Blend(i % 2)});
+    }
+  };
+  Renderer renderer(card);
+  renderer.DrawFrame();
+  EXPECT_TRUE(std::ranges::equal(renderer.ReadPixels(), TakePicture().pixels,
+                                 [](uint32_t a, uint32_t b) { return Difference(a, b) < 24; }));
 }
 
 TEST_F(Draw, SavesAPictureOrSaysWhyNot) {

@@ -125,6 +125,7 @@ TEST_F(Source, ACrowdIsHeldInCheck) {
   for (int i = 0; i < 20; ++i) source_->PlayOver(fmt::format("step{}", i));
   EXPECT_EQ(Sounds().size(), kMostEffects + 1u);
   EXPECT_TRUE(HeardVolume("song") && HeardVolume("step19"));
+  EXPECT_LT(Sounds().back().softening, 0.65f);
 }
 
 TEST_F(Source, NeverRepeatsAVariationAndLeavesTheGamesChanceAlone) {

@@ -45,6 +45,18 @@ TEST_F(SightTest, TheTopmostGraphicThatTakesHitsWins) {
   EXPECT_EQ(HitsAt(kMiddle), (std::vector{Find("b"), Find("a")}));
 }
 
+struct Unpaintable : Drawable {
+  void Draw(Paint&, const Plane&, float) const override { Fail("no paint"); }
+};
+
+TEST_F(SightTest, AWidgetThatFailsToPaintTakesNoOtherWithIt) {
+  Open("<box key='a'/><image color='ff0000' size='* *' grey='true'/>");
+  Find("a")->Add<Unpaintable>();
+  EXPECT_EQ(Glance().At(96, 54), 0xff393939);
+  EXPECT_TRUE(log_.Has("Test(Clone)/a"));
+  expectedProblems_ = 1;
+}
+
 TEST_F(SightTest, SaysWhyAPlayerDoesNotSeeAWidget) {
   const std::string a = "<text key='a'>看得见</text>", wall = "<box name='Wall' color='red' size='* *'/>";
   const std::pair<std::string, std::string> cases[] = {

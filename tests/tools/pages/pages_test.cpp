@@ -10,6 +10,7 @@
 #include "engine/draw/page_file.h"
 #include "engine/draw/sprite.h"
 #include "tests/support/support.h"
+#include "tools/pages/figures/figures.h"
 #include "tools/pages/sheet.h"
 #include "tools/pages/sprite_files.h"
 
@@ -119,7 +120,9 @@ TEST(Drawings, RefusesWhatTheReaderWouldDropWithoutAWord) {
 TEST(Sprites, AllAreSoundAndTheThemeNamesOnlyThose) {
   DrawingLibrary library;
   Workshop workshop(DataFolder());
+  ShareFigures(ContentFolder(), library, workshop);
   AddSpriteFiles(ContentFolder() / "sprites", library, workshop);
+  AddFigures(ContentFolder(), library, workshop);
   EXPECT_THAT(workshop.Problems(), IsEmpty());
   pugi::xml_document theme;
   ASSERT_TRUE(theme.load_file((ContentFolder() / "theme.xml").c_str()));
@@ -129,6 +132,18 @@ TEST(Sprites, AllAreSoundAndTheThemeNamesOnlyThose) {
       EXPECT_TRUE(name.empty() || Contains(name, "[") || workshop.Has("Kit", name)) << name;
     }
   }
+}
+
+TEST(Drawings, AFigureStandsInThemInItsOwnColours) {
+  DrawingLibrary library;
+  Workshop workshop(DataFolder());
+  ShareFigures(ContentFolder(), library, workshop);
+  library.Share(ContentFolder() / "sprites/materials.svg");
+  const Layer figure = library.Resolve("<use href='#figure.go_player'/>", {{"main", "ff0000"}}, "test");
+  const Bitmap bitmap = Rasterise({{-100, -260, 200, 300}, 1, 1, figure});
+  const uint32_t hem = bitmap.At(80, 235);
+  EXPECT_GT(hem & 255, (hem >> 16 & 255) + 20) << "his robe is blue";
+  EXPECT_EQ(Alpha(bitmap.At(100, 295)), 0) << "below his feet";
 }
 
 TEST(Sprites, TheGameFindsThemByAddress) {
