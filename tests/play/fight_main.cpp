@@ -10,6 +10,7 @@
 #include "engine/base/number.h"
 #include "engine/draw/picture.h"
 #include "engine/object/scene.h"
+#include "engine/sound/source.h"
 #include "engine/time/clock.h"
 #include "engine/time/routine.h"
 #include "tests/game/battle/combat/army.h"
@@ -20,7 +21,7 @@ namespace ember {
 namespace {
 
 constexpr const char* kUsage =
-    "usage: fight LEFT RIGHT [--seed N] [--limit SECONDS] [--watch | --pictures FOLDER]\n"
+    "usage: fight LEFT RIGHT [--seed N] [--limit SECONDS] [--watch | --pictures FOLDER] [--wide]\n"
     "An army reads creature*count@level, several joined by commas: \"1001*20@3,101*1@5\"";
 
 constexpr float kPicturePeriod = 0.5f;
@@ -30,6 +31,7 @@ struct Options {
   int seed = 1;
   float limit = 180;
   bool watch = false;
+  bool wide = false;
   std::string pictures;  // a folder, for two pictures a second
 };
 
@@ -46,6 +48,8 @@ Options ReadOptions(std::span<char*> words) {
       options.pictures = words[++i];
     } else if (word == "--watch") {
       options.watch = true;
+    } else if (word == "--wide") {
+      options.wide = true;
     } else if (word.starts_with("-")) {
       Fail("{}", kUsage);
     } else {
@@ -57,6 +61,7 @@ Options ReadOptions(std::span<char*> words) {
 }
 
 FightScene& Begin(const Options& options, bool isSeen) {
+  if (options.wide) Application::RequestScreenSize({2340, 1080});
   FightScene& scene = BeginFight(options.armies[0], options.armies[1], options.seed, isSeen);
   if (isSeen) DressField(scene);
   return scene;
@@ -80,6 +85,9 @@ int Watch(const Options& options) {
   setenv("EMBERVEIL_DATA", scratch.c_str(), true);
   return Application::Run({.title = "Fight", .fixedStep = kFrameSeconds}, [&] {
     FightScene& scene = Begin(options, true);
+    SoundSource& music = *Object::Make("Music")->Add<SoundSource>();
+    music.loop = true;
+    music.Play("inbattle");
     scene.StartRoutine(ReportAndQuit(scene, options.limit));
   });
 }

@@ -122,6 +122,10 @@ class ScenarioPass {
 
 bool PlayScenario(std::string_view name, std::string_view text, const std::filesystem::path& pictureFolder) {
   const std::vector<ScenarioLine> lines = ParseScenario(text);
+  if (std::ranges::none_of(lines, BeginsLife)) {
+    fmt::print("{}: the scenario never starts: begin with new or screen\n", name);
+    return false;
+  }
   Playthrough play{.passes = CountPasses(lines), .pictures = pictureFolder};
   bool well = true;
   for (; play.pass < play.passes; ++play.pass) well &= ScenarioPass(name, play).Play(lines);

@@ -18,6 +18,7 @@
 #include "engine/time/clock.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/theme.h"
 #include "tests/support/support.h"
 
 namespace ember {
@@ -144,7 +145,8 @@ TEST(Scenario, EachCheckFailsWithWhatWasSeen) {
       {"new; tap Sing; hear bgm_world_map 0.3", "plays at 0.5"},
       {"new; picture /dev/null/a.png", "picture"},
       {"new; dance; wait", "no such word\ntest:3: wait\n    it takes 1"},
-      {"see Gold", "no game is running"},
+      {"see Gold; new", "no game is running"},
+      {"size 1920; # new", "never starts"},
       {"screen Nowhere", "no such template"},
   });
 }
@@ -180,6 +182,19 @@ TEST(Scenario, TakesAPictureInEachWidth) {
   const auto folder = DataFolder() / "pictures";
   EXPECT_THAT(FilesBelow(folder, ".png"),
               testing::ElementsAre(folder / "both-1920.png", folder / "both-2340.png", folder / "one.png"));
+}
+
+TEST(Scenario, PlaysTheExampleOnItsScreenAndTheme) {
+  const auto example = [](const char* file) { return ReadFile(TestData() / "screen" / file).value(); };
+  ReplaceTheme(example("theme.xml"));
+  AddTemplates(example("note.xml"), "note.xml");
+  EXPECT_EQ(Complaints(example("reading_a_note.play")), "");
+}
+
+TEST(Scenario, AFaultOfTheThemeFailsTheLineThatMeetsIt) {
+  ReplaceTheme("<theme>\n<text name='light' size='large'/></theme>");
+  AddTemplates("<screen name='Tried'><text>一</text></screen>");
+  EXPECT_THAT(Complaints("screen Tried"), HasSubstr("logged: theme.xml:2: \"large\" is not a number"));
 }
 
 void CheckScreens(std::initializer_list<Case> rows) {

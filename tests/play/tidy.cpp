@@ -19,7 +19,7 @@ constexpr float kFaint = 0.1f;
 constexpr float kOfALetter = 0.25f;  // so much may be hidden
 constexpr float kOfAButton = 0.2f;
 // Made to pass over everything else.
-constexpr std::string_view kPassingScreens[] = {"/TipsPanel", "/EffectPanel", "/VersionLine"};
+constexpr std::string_view kPassingScreens[] = {"/TipsPanel", "/EffectPanel"};
 
 using Flaw = std::optional<std::string>;
 

@@ -16,13 +16,14 @@ constexpr float kSightWhileHeroFights = 4;  // more
 constexpr float kHeartDistance = 3;
 constexpr float kAtPlaceWithin = 1;
 constexpr float kChasePeriod = 0.5f;
+constexpr float kTurnsBeyond = 0.1f;  // or who walks straight up the screen would flicker
 
 bool IsHeld(const StatusC& unit) { return unit.flinch || unit.stun || unit.mabi; }
 bool IsLedAstray(const StatusC& unit) { return unit.isMeihuo || unit.isKongju; }
 
 void WalkTo(StatusC& unit, Vec3 place) {
   unit.SetDestination(place);
-  unit.Face(place.x - unit.Position().x);
+  if (const float aside = place.x - unit.Position().x; std::abs(aside) > kTurnsBeyond) unit.Face(aside);
   unit.DoMoveAni();
 }
 

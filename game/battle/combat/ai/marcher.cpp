@@ -42,7 +42,7 @@ std::optional<float> Marcher::SightOnMarch() const {
 
 bool Marcher::HasPassedAllEnemies(float by) const {
   const float direction = MarchDirection(myStatusC->myTeam);
-  const Ref<StatusC> last = FarthestUnit(Opposite(myStatusC->myTeam), direction);
+  const Ref<StatusC> last = HindmostUnit(Opposite(myStatusC->myTeam));
   return last && (myStatusC->Position().x - last->Position().x) * direction > by;
 }
 

@@ -34,7 +34,14 @@ void ExampleActor::InitStart(Object& hero) {
   CancelManualSkillTargeting();
   myStatus_ = hero.Get<StatusC>();
   Show(inputMove, !usesKeys);
+  Show(troopCanceller, false);
   InitSkillsButton();
+}
+
+// Nobody would read the release that gives the game its speed back.
+void ExampleActor::OnDisabled() {
+  EndPlacing();
+  CancelManualSkillTargeting();
 }
 
 Vec3 ExampleActor::CheckOutSide(Vec3 place) {
@@ -47,6 +54,17 @@ bool ExampleActor::TakesOrders() { return Battle().isGameStart && Clock::Scale()
 
 void ExampleActor::Show(Ref<Object> object, bool shown) {
   if (object) object->SetActive(shown);
+}
+
+void ExampleActor::Tint(const Object& marker, bool cancels) const {
+  if (const Ref<Drawable> picture = marker.GetBelow<Drawable>()) {
+    picture->color = cancels ? cannotCastColor : canCastColor;
+  }
+}
+
+Ref<Object> ExampleActor::HolderOf(const TouchButton& button) {
+  const Ref<Object> parent = button.Owner().Parent();
+  return parent ? parent->Parent() : parent;
 }
 
 bool ExampleActor::IsOutOfHand() const {
@@ -93,6 +111,8 @@ void ExampleActor::Steer() {
 
 void ExampleActor::Walk(Vec3 input) {
   StatusC& hero = *myStatus_;
+  // A fight sets him marching whether auto-move is on or not, and his agent would pull against the player.
+  hero.Stand();
   hero.TurnTo(input);
   const bool isEntangled = hero.inChanRaoBuffs > 0;
   if (!isEntangled) hero.Owner().SetPosition(hero.Position() + input * hero.totalHData.Move * Clock::Delta());

@@ -1,7 +1,7 @@
 // The player's hand on his hero. Arrows or a stick steer him (example_actor.cpp). A skill is aimed while its button or
 // its key, 1 to 6, is held and the game runs slowly (example_actor_skills.cpp). A group of followers is placed while
-// its key, 7 to 9, is held and the game stands still (example_actor_troops.cpp).
-// Every widget is optional: the keys work without any.
+// its key, 7 to 9, is held and the game stands still; let go over the cancel zone, the key calls the group back
+// (example_actor_troops.cpp). Every widget is optional: the keys work without any.
 #pragma once
 
 #include <array>
@@ -9,6 +9,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/draw/sprite.h"
 #include "game/battle/combat/hero/skill_aim.h"
 #include "game/battle/combat/skills/skill_window.h"
 
@@ -37,12 +38,15 @@ class ExampleActor : public Component {
   bool IsManualSkillTargeting(int slot) const { return aimed_ == slot; }
   void CancelManualSkillTargeting();
 
+  // One icon for each group that has soldiers; the other buttons are hidden.
+  void ShowTroopGroups(std::span<const Sprite> icons);
   void OnTroopButtonPressed(int group);
   void OnActivateTroops(int group);
   // Calls the group back to the hero.
   void OnCancelTroop(int group);
 
   void Step() override;
+  void OnDisabled() override;
 
   template <class V>
   void Fields(V& v) {
@@ -50,6 +54,8 @@ class ExampleActor : public Component {
     v("usesKeys", usesKeys);
     v("inputMove", inputMove);
     v("skillButtons", skillButtons);
+    v("troopsButtons", troopsButtons);
+    v("troopCanceller", troopCanceller);
     v("dirMarker", dirMarker);
     v("skillMarker", skillMarker);
     v("troopMarker", troopMarker);
@@ -62,6 +68,8 @@ class ExampleActor : public Component {
   // Holds the touch buttons of the slots, in order. Each lies two levels below what is hidden for an empty slot; a
   // label "Uses" in there shows with its parent. A widget above it named "SkillMask..." jumps under the finger.
   Ref<Object> skillButtons;
+  Ref<Object> troopsButtons;   // holds those of the groups in the same way; they only show who is in a group
+  Ref<Object> troopCanceller;  // a widget, shown while a group is placed
   // In the world. The skill marker covers an area range of 1.
   Ref<Object> dirMarker, skillMarker, troopMarker;
   Color canCastColor = Color::Hex(0x8fe0ff), cannotCastColor = Color::Hex(0xff4a30);
@@ -78,6 +86,8 @@ class ExampleActor : public Component {
 
   static bool TakesOrders();
   static void Show(Ref<Object> object, bool shown);
+  static Ref<Object> HolderOf(const TouchButton& button);
+  void Tint(const Object& marker, bool cancels) const;
   bool IsOutOfHand() const;
   void Steer();
   void Walk(Vec3 input);
@@ -95,6 +105,7 @@ class ExampleActor : public Component {
   void StartCooldown(int slot);
 
   Vec3 GetTroopsMarkerMousePosition() const;
+  bool IsOverTroopCanceller() const;
   void MoveTroopMarker();
   void EndPlacing();
 
@@ -111,7 +122,7 @@ class ExampleActor : public Component {
   MovedPanel movedPanel_;
   std::vector<Ref<StatusC>> chooseShowUnitList_;
 
-  bool isPlacing_ = false;
+  std::optional<int> placed_;  // the group
 };
 
 }  // namespace ember

@@ -1,6 +1,5 @@
 // Skill buttons: their cooldowns, aiming, and the cast.
 #include "engine/base/number.h"
-#include "engine/draw/drawable.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
 #include "engine/ui/touch_button.h"
@@ -16,11 +15,6 @@ constexpr float kRangePerRadius = 1.42f;
 constexpr float kKeyAimRadius = 400;  // the way of the mouse for the whole range, where a slot has no button
 constexpr float kMarkerHeight = 0.03f;
 constexpr float kLeastShortenedCooldown = 3;
-
-Ref<Object> HolderOf(const TouchButton& button) {
-  const Ref<Object> parent = button.Owner().Parent();
-  return parent ? parent->Parent() : parent;
-}
 
 Ref<Object> MaskPanelOf(const TouchButton& button) {
   Ref<Object> above = button.Owner().Parent();
@@ -154,9 +148,7 @@ void ExampleActor::MoveSkillMarker() {
   if (!skillMarker) return;
   skillMarker->SetPosition(aim_.Point() + kUp * kMarkerHeight);
   skillMarker->SetLocalScale(Vec3(range));
-  if (const Ref<Drawable> picture = skillMarker->GetBelow<Drawable>()) {
-    picture->color = button && button->IsOverCancelZone() ? cannotCastColor : canCastColor;
-  }
+  Tint(*skillMarker, button && button->IsOverCancelZone());
 }
 
 void ExampleActor::HideChoose() {

@@ -2,6 +2,8 @@
 #include "engine/draw/canvas_size.h"
 #include "engine/input/input.h"
 #include "engine/time/clock.h"
+#include "engine/ui/rect.h"
+#include "engine/ui/touch_button.h"
 #include "game/battle/combat/ai/attack_trigger.h"
 #include "game/battle/combat/battle_scene.h"
 #include "game/battle/combat/hero/example_actor.h"
@@ -31,9 +33,19 @@ float DepthBehindHero(int group) {
 
 }  // namespace
 
+void ExampleActor::ShowTroopGroups(std::span<const Sprite> icons) {
+  if (!troopsButtons) return;
+  const auto buttons = troopsButtons->GetAllBelow<TouchButton>(Hidden::Include);
+  for (size_t i = 0; i < buttons.size(); ++i) {
+    Show(HolderOf(*buttons[i]), i < icons.size());
+    if (i < icons.size() && buttons[i]->image) buttons[i]->image->SetSprite(icons[i]);
+  }
+}
+
 void ExampleActor::OnTroopButtonPressed(int group) {
   if (!TakesOrders() || IsOutOfHand() || !GroupAnchor(group)) return;
-  isPlacing_ = true;
+  placed_ = group;
+  Show(troopCanceller, true);
   Clock::SetScale(0);
 }
 
@@ -43,19 +55,29 @@ Vec3 ExampleActor::GetTroopsMarkerMousePosition() const {
   return myStatus_->Position() + Vec3(way.x, kPlacingHeight, way.y);
 }
 
+bool ExampleActor::IsOverTroopCanceller() const {
+  const Ref<Rect> zone = troopCanceller ? troopCanceller->Get<Rect>() : Ref<Rect>();
+  return zone && zone->Contains(Input::PointerPosition());
+}
+
 void ExampleActor::MoveTroopMarker() {
-  Show(troopMarker, isPlacing_);
-  if (isPlacing_ && troopMarker) troopMarker->SetPosition(GetTroopsMarkerMousePosition() - kUp * kPlacingHeight);
+  if (!placed_ || !troopMarker) return;
+  troopMarker->SetActive(true);
+  troopMarker->SetPosition(GetTroopsMarkerMousePosition() - kUp * kPlacingHeight);
+  Tint(*troopMarker, IsOverTroopCanceller());
 }
 
 void ExampleActor::EndPlacing() {
-  if (isPlacing_) Clock::SetScale(aimed_ ? ManualSkillTimeScale : 1);
-  isPlacing_ = false;
+  if (!placed_) return;
+  placed_.reset();
+  Clock::SetScale(aimed_ ? ManualSkillTimeScale : 1);
   Show(troopMarker, false);
+  Show(troopCanceller, false);
 }
 
 void ExampleActor::OnActivateTroops(int group) {
-  if (!isPlacing_) return;
+  if (placed_ != group) return;
+  if (IsOverTroopCanceller()) return OnCancelTroop(group);
   EndPlacing();
   const Ref<Object> anchor = GroupAnchor(group);
   if (!anchor || !myStatus_) return;

@@ -7,21 +7,20 @@
 namespace ember {
 namespace {
 
-constexpr Vec3 kHeadHeight{0, 1.3f, 0};
-
 struct Scatter : Dice {
   Scatter() : Dice(1) {}
 };
 
 }  // namespace
 
-// Each drifts off to a side of its own, so that a quick row of hits stays readable and the face stays free.
+// Each rises from a place of its own beside the head, so that a quick row of hits stays readable and the face free.
+// On the right, because most are the enemy's wounds, and on his left stands whoever struck him.
 void ShowFloatingText(Vec3 place, std::string_view text, Color color, float scale, float age) {
   const Ref<FloatingTexts> texts = FloatingTexts::Main();
   if (!texts) return;
-  const float aside = Immortal<Scatter>().Float(-0.9f, 0.9f);
-  const float up = Immortal<Scatter>().Float(0.5f, 1.1f);
-  texts->Add({std::string(text), place + kHeadHeight, {aside, up}, color, scale, age});
+  Dice& dice = Immortal<Scatter>();
+  const Vec3 begin{dice.Float(0.45f, 1.2f), dice.Float(0.8f, 1.7f), 0};
+  texts->Add({std::string(text), place + begin, {0.15f, 0.5f}, color, scale, age});
 }
 
 void ShowFloatingNumber(Vec3 place, int amount, Color color) {

@@ -95,6 +95,21 @@ class SkillLook : public Component {
   std::string picture_, forFriends_;
 };
 
+// Asks the level for a clip, which so outlives a short picture and counts against the limits of a fight's sounds.
+class FightSound : public Component {
+ public:
+  void OnCreated() override { Battle().RequestAttackSound(clip_, 1, 0.05f); }
+
+  template <class V>
+  void Fields(V& v) {
+    v("clip", clip_);
+  }
+
+ private:
+  std::string clip_;
+};
+
+const RegisterComponent<FightSound> kFightSound("FightSound");
 const RegisterComponent<ShotLook> kShotLook("ShotLook");
 const RegisterComponent<SkillLook> kSkillLook("SkillLook");
 

@@ -35,8 +35,13 @@ class HeadMark : public WorldSprite {
     if (!unit || !unit->model) return;
     const Vec2 head = Camera::Main()->ToScreen(unit->Position() + kUp * unit->model->Height());
     const float fromMiddle = Owner().SiblingIndex() - (Owner().Parent()->ChildCount() - 1) / 2.f;
-    WorldSprite::Draw(paint, {head + plane.x * (fromMiddle * size.x * 0.85f), plane.x, plane.y}, alpha);
+    const float scale = unit->isHero || unit->isBoss ? 1 : kOnSoldiers;
+    const Vec2 right = plane.x * scale;
+    WorldSprite::Draw(paint, {head + right * (fromMiddle * size.x * 0.85f), right, plane.y * scale}, alpha);
   }
+
+ private:
+  static constexpr float kOnSoldiers = 0.65f;  // in a row, each sign lies on the soldier behind
 };
 
 // Several of one sprite, which circle round their object's place.

@@ -24,6 +24,11 @@ Ref<Object> ShowEffectOn(Template picture, Object& parent, float seconds, Vec3 l
 
 void ShowVfx(Object& parent, std::string_view name) { ShowEffectOn(GetSkillPerfab(name), parent, 2); }
 
+void ShowFalling(const StatusC& unit) {
+  const char* picture = unit.myTeam == BattleTeam::BlueTeam ? "Prefabs/Look/Falling.blue" : "Prefabs/Look/Falling.red";
+  ShowEffect(FindTemplate(picture), {.position = unit.Position()}, 1);
+}
+
 void RecoverSelf(StatusC& unit, float percent) {
   unit.HealPercent(percent, false);
   ShowVfx(unit.Owner(), "Heal");

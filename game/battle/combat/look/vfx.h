@@ -19,6 +19,8 @@ Ref<Object> ShowEffect(Template picture, const Placement& placement, float secon
 Ref<Object> ShowEffectOn(Template picture, Object& parent, float seconds = 0, Vec3 localPosition = Vec3(0));
 // For two seconds.
 void ShowVfx(Object& parent, std::string_view name);
+// Dust, and a soul in the colour of its side.
+void ShowFalling(const StatusC& unit);
 // Heals by a percent, with the picture "Heal" and no number.
 void RecoverSelf(StatusC& unit, float percent);
 

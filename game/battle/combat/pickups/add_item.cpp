@@ -36,14 +36,14 @@ int EquipLevel(const BattleScene& run) {
 
 }  // namespace
 
-void AddItemC::SetRewardStart(const RewardEntry& entry, float flySpeed) {
+void AddItemC::SetRewardStart(const PickupEntry& entry, float flySpeed) {
   flySpeed_ = flySpeed;
   itemID = entry.type;
   Show(Fill(entry));
   velocity_ = RotationOf({0, RandomFloat(0, 360), 0}) * Vec3(0, 4, 2);
 }
 
-AddItemC::Look AddItemC::Fill(const RewardEntry& entry) {
+AddItemC::Look AddItemC::Fill(const PickupEntry& entry) {
   switch (entry.type) {
     case PickupType::Stones:
       itemNum = entry.amount;
@@ -86,7 +86,7 @@ void AddItemC::Show(const Look& look) {
   glow->SetActive(true);
   glow->SetLocalScale(Vec3(look.glowSize));
 
-  if (!Battle().UIPlaceObj) return;
+  if (!look.icon || !Battle().UIPlaceObj) return;
   worldSpaceUi = ShowEffect(FindTemplate("Prefabs/UI/RewardIcon"), {.parent = Battle().UIPlaceObj});
   if (!worldSpaceUi) return;
   worldSpaceUi->Get<Image>()->SetSprite(look.icon);

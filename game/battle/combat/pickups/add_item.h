@@ -18,7 +18,7 @@ class AddItemC : public Component, public ContactListener {
   static constexpr int kBagSize = 50;
 
   // A faster one also sets off sooner.
-  void SetRewardStart(const RewardEntry& entry, float flySpeed);
+  void SetRewardStart(const PickupEntry& entry, float flySpeed);
 
   void OnStart() override;
   void Step() override;
@@ -48,7 +48,7 @@ class AddItemC : public Component, public ContactListener {
     Sprite icon = nullptr;
     float iconSize = 0.8f;
   };
-  Look Fill(const RewardEntry& entry);
+  Look Fill(const PickupEntry& entry);
   Look FillWithEquipment();
   Look FillWithCurrency(int amount);
   void Show(const Look& look);

@@ -31,7 +31,7 @@ void ChestReward::Open(const Object& opener, float flySpeed) {
   CallAfter(*VfxObj, 1, [effect = VfxObj] { effect->SetActive(false); });
 
   for (int left = RandomInt(3, 5); left > 0; --left) {
-    const std::optional<RewardEntry> entry = CalResultReward(rewardStr);
+    const std::optional<PickupEntry> entry = CalResultReward(rewardStr);
     if (!entry) return;
     const Ref<Object> pickup = Instantiate(itemPrefab, {.position = Owner().Position() + kUp * kThrowHeight});
     pickup->GetBelow<AddItemC>()->SetRewardStart(*entry, flySpeed);

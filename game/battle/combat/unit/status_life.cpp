@@ -125,7 +125,7 @@ void StatusC::DoDeadAni() {
   } else {
     myAniType = AniStatus::die;
     if (animator) animator->SetTrigger("Die");
-    ShowEffect(FindTemplate("Prefabs/Look/Falling"), {.position = Position()}, 1);
+    ShowFalling(*this);
     if (!toBeMinMie && summonType != SummonType::Summon) DecideRebirth();
   }
   if (isBoss && !isPendingRevive) battle.CloseBossHpShow();

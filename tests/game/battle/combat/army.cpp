@@ -10,7 +10,6 @@
 namespace ember {
 namespace {
 
-constexpr int kRowLength = 15;
 constexpr float kSpacing = 0.5f;
 constexpr float kFront = 10;
 constexpr float kUntidiness = 0.03f;
@@ -37,15 +36,15 @@ const char* SideName(BattleTeam side) { return side == BattleTeam::BlueTeam ? "l
 
 }  // namespace
 
-void LineUp(FightScene& scene, BattleTeam side, std::string_view army) {
+void LineUp(FightScene& scene, BattleTeam side, std::string_view army, int rowLength) {
   std::vector<UnitOrder> orders = ReadArmy(army);
   const int count = std::ssize(orders);
   for (int i = 0; i < count; ++i) {
-    const int row = i / kRowLength;
-    const int inRow = std::min(count - row * kRowLength, kRowLength);
+    const int row = i / rowLength;
+    const int inRow = std::min(count - row * rowLength, rowLength);
     orders[i].side = side;
     orders[i].place = {-MarchDirection(side) * (kFront + row * kSpacing), 0,
-                       (i % kRowLength - (inRow - 1) * 0.5f) * kSpacing};
+                       (i % rowLength - (inRow - 1) * 0.5f) * kSpacing};
     // The march draws nothing, so without this every seed would repeat the same luck of the first clash.
     orders[i].place.x += RandomFloat(-kUntidiness, kUntidiness);
     orders[i].place.z += RandomFloat(-kUntidiness, kUntidiness);
@@ -53,12 +52,12 @@ void LineUp(FightScene& scene, BattleTeam side, std::string_view army) {
   }
 }
 
-FightScene& BeginFight(std::string_view left, std::string_view right, int seed, bool showsPictures) {
+FightScene& BeginFight(std::string_view left, std::string_view right, int seed, bool showsPictures, int rowLength) {
   FightScene& scene = FightScene::Open();
   SeedRandom(seed);
   scene.showsPictures = showsPictures;
-  LineUp(scene, BattleTeam::BlueTeam, left);
-  LineUp(scene, BattleTeam::RedTeam, right);
+  LineUp(scene, BattleTeam::BlueTeam, left, rowLength);
+  LineUp(scene, BattleTeam::RedTeam, right, rowLength);
   scene.Begin();
   return scene;
 }

@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/object/scene.h"
 #include "engine/object/types.h"
+#include "engine/sound/source.h"
 #include "engine/space/agent.h"
 #include "engine/space/ground.h"
 #include "engine/store/scenes.h"
@@ -72,6 +73,15 @@ FightScene::Winner FightScene::Result() const {
 void FightScene::EndShow(bool won) {
   ended_ = won;
   isGameOver = true;
+}
+
+void FightScene::ShowBossHp(std::string_view text, float fill) { bossBar = fmt::format("{} {}", text, fill); }
+
+void FightScene::RequestAttackSound(std::string_view clip, float volume, float pitchRange) {
+  sounds.emplace_back(clip);
+  if (!speaker) return;
+  speaker->pitch = 1 + pitches_.Float(-pitchRange, pitchRange);
+  speaker->PlayOver(clip, volume);
 }
 
 void FightScene::SetWall(bool standing) { FindObject("Wall", Hidden::Include)->SetActive(standing); }

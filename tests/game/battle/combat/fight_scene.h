@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/random.h"
 #include "game/battle/combat/battle_scene.h"
 #include "game/battle/combat/unit/status.h"
 
@@ -49,7 +50,11 @@ class FightScene : public BattleScene {
   int gold = 0;
   int floorsBack = 0;
   bool isForest = false;
-  Ref<StatusC> boss;  // whose bonuses the enemies take
+  std::vector<std::string> sounds;  // as they were asked for
+  Ref<SoundSource> speaker;         // with one they are heard too
+  std::vector<Vec3> ruins;
+  std::string bossBar;  // its text and fill; empty while it is closed
+  Ref<StatusC> boss;    // whose bonuses the enemies take
 
   void UnregisterBattleUnit(StatusC& unit, bool left) override;
   bool HasReviveableBattleTroop(BattleTeam side) override;
@@ -71,7 +76,11 @@ class FightScene : public BattleScene {
   Template GetUnitPrefab(std::string_view icon, int creatureId) override;
   void RecordDamage(StatusC& attacker, int damage, DamageType kind) override;
   void RecordBearDamage(StatusC& unit, int damage) override;
+  void ShowCastleDestory(Vec3 place) override { ruins.push_back(place); }
+  void ShowBossHp(std::string_view text, float fill) override;
+  void CloseBossHpShow() override { bossBar.clear(); }
   void EndShow(bool won) override;
+  void RequestAttackSound(std::string_view clip, float volume, float pitchRange) override;
 
   // fight_summons.cpp
   UnitList SummonCreature(StatusC& caster, Vec3 place, int creatureId, int count, float strength,
@@ -101,6 +110,7 @@ class FightScene : public BattleScene {
   UnitList fallen_;
   std::optional<bool> ended_;
   int nextOnlyId_ = 0;
+  Dice pitches_{1};
 };
 
 }  // namespace ember

@@ -5,6 +5,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/picture.h"
 #include "engine/draw/world_sprite.h"
+#include "engine/sound/source.h"
 #include "engine/time/clock.h"
 #include "game/battle/combat/look/depth_sorter.h"
 #include "game/battle/combat/unit/ani_to_event.h"
@@ -182,7 +183,8 @@ class FightCamera : public Component {
       if (unit->myTeam == BattleTeam::RedTeam) right = std::min(x, right.value_or(x));
     }
     if (!left || !right) return;
-    const Vec3 middle(std::clamp((*left + *right) / 2, -12.f, 12.f), 0, std::clamp(depth + 1, -2.f, 2.f));
+    const float leeway = (MeadowPage::kSize.x - CanvasSize().x) / 2 / Camera::Main()->Zoom();
+    const Vec3 middle(std::clamp((*left + *right) / 2, -leeway, leeway), 0, std::clamp(depth + 1, -2.f, 2.f));
     Owner().SetPosition(glm::mix(Owner().Position(), middle - Owner().Forward() * kDistance, Clock::Delta()));
   }
 
@@ -192,7 +194,8 @@ class FightCamera : public Component {
 
 }  // namespace
 
-void DressField(BattleScene& scene) {
+void DressField(FightScene& scene) {
+  scene.speaker = scene.Owner().Add<SoundSource>();
   Immortal<MeadowPage>().Take(*Camera::Main());
   scene.Owner().Add<Meadow>()->order = kGroundOrder;
   Instantiate("Prefabs/UI/FloatingTexts");

@@ -110,6 +110,15 @@ TEST_F(Hits, APhysicalHitOf1000) {
       {"20 tenths double", 2000, [](auto& a, auto& t) { a.baseSkillAttr.chuanci = 20, t.isfly = true; }},
       {"but only against flyers", 1000, [](auto& a, auto&) { a.baseSkillAttr.chuanci = 20; }},
       {"the reaper", 2000, [](auto& a, auto& t) { a.baseSkillAttr.sishenliandao = 30, t.curHp = 30'900; }},
+      {"bonuses against kinds add up", 5500,
+       [](auto& a, auto& t) {
+         a.baseSkillAttr = {.shanghaiUp = 50, .yongzhe = 20, .wujuqiangzhe = 30, .nvwang = 90, .shenggongji = 1};
+         t.isBoss = true, t.troopLeaderLv = 7, t.myCamp = CampTeam::Wangling;
+       }},
+      {"less from summons, and less when weak", 480,
+       [](auto& a, auto& t) {
+         a.summonType = SummonType::Summon, t.yilingkexing = 20, t.yiruoshengqiang = 40, t.curHp = 39'999;
+       }},
       {"resistance is capped", 200, [](auto&, auto& t) { t.baseSkillAttr.wukang = 95; }},
       {"far protection is no use near", 900,
        [](auto&, auto& t) { t.baseSkillAttr.longjiashu = 50, t.troopAddAttri.nearDamageDown = 10; }},
@@ -226,6 +235,17 @@ TEST_F(Hits, CasterAndToughnessDecideHowLongABuffLasts) {
     RunSeconds(0.4f);
     EXPECT_FALSE(target.effects->Has(type)) << NameOf(type);
   }
+}
+
+TEST_F(Values, AUnitRegeneratesEachSecondByItsOwnGiftElseByItsLeaders) {
+  StatusC& unit = Dummy(kBlue, At(0));
+  unit.curHp = 500;
+  unit.troopAddAttri.hpRecover = 7;
+  RunSeconds(2.1f);
+  EXPECT_EQ(unit.curHp, 514);
+  unit.baseSkillAttr.hpRecover = 3;
+  RunSeconds(1);
+  EXPECT_EQ(unit.curHp, 517);
 }
 
 TEST_F(Values, WhoStandsNearerIsDrawnLater) {

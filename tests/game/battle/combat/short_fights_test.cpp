@@ -138,21 +138,58 @@ TEST_F(ShortFight, AHeroWalksOnAfterBeingASheep) {
   EXPECT_TRUE(RunUntil([&] { return Lost(enemy) > 0; }, 6));
 }
 
-TEST_F(ShortFight, AControlledMindTurnsOnItsOwnAndTheyOnIt) {
+TEST_F(ShortFight, AControlledMindInACrowdTurnsOnItsOwnAndTheyOnIt) {
   StatusC& turned = Swordsman(kBlue, At(0));
-  StatusC& comrade = Swordsman(kBlue, At(-1));
-  StatusC& enemy = Swordsman(kRed, At(1));
-  enemy.baseHData.Move = 0;
-  enemy.inChanRaoBuffs = 1;
-  enemy.CalculateStatus();
+  const UnitList comrades = {Swordsman(kBlue, At(-1)), Swordsman(kBlue, At(-0.8f, 0.8f)),
+                             Swordsman(kBlue, At(-0.8f, -0.8f))};
+  const UnitList enemies = {Swordsman(kRed, At(1)), Swordsman(kRed, At(1, 0.6f))};
+  for (const Ref<StatusC>& enemy : enemies) enemy->ApplyBuff(turned, BuffType::BuffChanrao, 9, 0);
   scene.Begin();
-  turned.isHeartControl = true;
-  RunSeconds(0.8f);
-  EXPECT_THAT(Losses({turned, comrade, enemy}), ElementsAre(100, 100, 0));
-  turned.isHeartControl = false;
-  RunFrames(2);
-  EXPECT_EQ(turned.myTarget, Ref(enemy));
-  EXPECT_EQ(comrade.myTarget, Ref(enemy));
+  turned.ApplyBuff(*enemies[0], BuffType::BuffHeartControl, 0.8f, 0);
+  RunSeconds(0.7f);
+  EXPECT_EQ(Lost(turned), 300) << "its three comrades, and no enemy";
+  EXPECT_THAT(Losses(comrades), ElementsAre(100, 0, 0));
+  EXPECT_THAT(Losses(enemies), ElementsAre(0, 0));
+  EXPECT_EQ(turned.Owner().Tag(), "BlueTeam");
+  EXPECT_EQ((scene.scores[{kBlue, kSwordsmanId}].dealt), 0) << "the meter counts no harm to one's own";
+
+  ASSERT_TRUE(RunUntil([&] { return !turned.isHeartControl; }, 0.3f));
+  for (const Ref<StatusC>& unit : scene.allLeftUnits) EXPECT_EQ(unit->myTarget->myTeam, kRed);
+  EXPECT_TRUE(RunUntil([&] { return Lost(turned) > 300; }, 0.6f)) << "now the enemies strike it";
+}
+
+TEST_F(ShortFight, AControlledMindStillMarchesWithItsOwnTeam) {
+  StatusC& turned = Swordsman(kBlue, At(0));
+  StatusC& enemy = Dummy(kRed, At(0, 5));
+  scene.Begin();
+  turned.ApplyBuff(enemy, BuffType::BuffHeartControl, 9, 0);
+  RunSeconds(3);
+  EXPECT_NEAR(turned.Position().x, 5, 0.5f) << "the march ends 5 past the last enemy";
+}
+
+TEST_F(ShortFight, AMarchGoesOnlyAsFarAsItsWayIsOpen) {
+  scene.SetWall(true);
+  StatusC& unit = Swordsman(kBlue, At(-25));
+  Dummy(kRed, At(30, 10));
+  scene.Begin();
+  EXPECT_NEAR(unit.Owner().Get<AIsetC>()->areaBattleDestination.x, -5, 0.1f) << "the first share on this side";
+
+  scene.SetWall(false);
+  scene.Begin();
+  RunSeconds(1);
+  scene.SetWall(true);
+  RunSeconds(8);
+  EXPECT_NEAR(unit.Position().x, -5, 0.3f) << "a way that was shut is planned anew";
+}
+
+TEST_F(ShortFight, AnArenaDefenderLogsHisWayOnceAFight) {
+  Hero(kRed, At(10)).isPvpDefend = true;
+  Dummy(kBlue, At(-20));
+  std::vector<std::string> lines;
+  const LogSubscription listener([&](const LogEntry& entry) { lines.push_back(entry.text); });
+  scene.Begin();
+  RunSeconds(0.5f);
+  EXPECT_THAT(lines, ElementsAre("MoveToAreaBattleDestination1", "MoveToAreaBattleDestination2", "SetDestination"));
 }
 
 TEST_F(ShortFight, AChaseThatLeadsTooFarEndsWithTheWalkHome) {
@@ -196,8 +233,9 @@ TEST_F(ShortFight, SplitThreeLineAndManyHeadsStrikeSeveralAtOnce) {
   };
   const auto sum = [](const std::vector<int>& losses) { return std::accumulate(losses.begin(), losses.end(), 0); };
   EXPECT_THAT(attack([](auto& has) { has.fenlie = 60, has.fenlieCount = 3; }), ElementsAre(60, 60, 60, 0));
-  EXPECT_EQ(sum(attack([](auto& has) { has.sanxianAtk = has.sanshe = 1; })), 400);
-  EXPECT_EQ(sum(attack([](auto& has) { has.wutoulongAtk = 30; })), 150);
+  using testing::AllOf, testing::Each, testing::Lt, testing::ResultOf;
+  EXPECT_THAT(attack([](auto& has) { has.sanxianAtk = has.sanshe = 1; }), AllOf(ResultOf(sum, 400), Each(Lt(400))));
+  EXPECT_THAT(attack([](auto& has) { has.wutoulongAtk = 30; }), AllOf(ResultOf(sum, 150), Each(Lt(150))));
 }
 
 TEST_F(ShortFight, SplashAndBlastStrikeNeighboursButNeverFriends) {

@@ -22,11 +22,17 @@ constexpr const char* kFireball = "131+1";
 
 constexpr const char* kControls = R"(
 <prefab name="Controls">
-  <ExampleActor skillButtons="Skills" inputMove="Stick" skillMarker="SkillMarker" troopMarker="TroopMarker" dirMarker="DirMarker"/>
+  <ExampleActor skillButtons="Skills" inputMove="Stick" skillMarker="SkillMarker" troopMarker="TroopMarker" dirMarker="DirMarker"
+                troopsButtons="Troops" troopCanceller="Recall"/>
   <use part="HeroMarkers"/>
   <canvas>
     <box name="Stick" size="200 200" anchor="bottom left" color="000000"><TouchButton aimRadius="100"/></box>
     <box name="Drop" size="200 200" anchor="top left"/>
+    <box name="Recall" size="200 200" anchor="top right"/>
+    <box name="Troops" anchor="bottom right">
+      <box name="FirstGroup"><box><image name="Soldier"><TouchButton image="Soldier"/></image></box></box>
+      <box name="SecondGroup"><box><box><TouchButton/></box></box></box>
+    </box>
     <box name="Skills" size="* *">
       <box name="First" size="100 100"><box name="SkillMask1" size="100 100"><box size="100 100" color="000000">
         <TouchButton aimRadius="400" label="Time" mask="Shade" cancelZone="Drop"/>
@@ -118,6 +124,22 @@ TEST_F(ByHand, ArrowsTakeOverFromAutoMoveOnceTheFightRuns) {
   EXPECT_EQ(hero.myAniType, AniStatus::idle);
 }
 
+TEST_F(ByHand, AMarchingHeroGoesWhereHeIsSteered) {
+  StatusC& hero = SteeredHero();
+  Dummy(kRed, At(28));
+  scene.Begin();
+  RunSeconds(1);
+  for (const bool autoMove : {false, true}) {
+    scene.isPlayerAiMove = autoMove;
+    const float from = hero.Position().x;
+    Press(Key::Left);
+    RunSeconds(2);
+    EXPECT_NEAR(hero.Position().x, from - 6, 0.7) << autoMove;
+    Release(Key::Left);
+    RunSeconds(1);
+  }
+}
+
 TEST_F(ByHand, TheStickSteersWhereThereAreNoKeys) {
   StatusC& hero = SteeredHero();
   controls->usesKeys = false;
@@ -201,6 +223,38 @@ TEST_F(ByHand, APausedGameStaysPaused) {
   }
 }
 
+TEST_F(ByHand, ControlsThatAreHiddenGiveTheSpeedBack) {
+  SteeredHero(kThunder);
+  Follower(At(-15));
+  StartRealTime();
+  for (const Key key : {Key::Digit1, Key::Digit7}) {
+    Press(key);
+    EXPECT_LT(Clock::Scale(), 1);
+    controls->Owner().SetActive(false);
+    Release(key);
+    EXPECT_EQ(Clock::Scale(), 1);
+    controls->Owner().SetActive(true);
+  }
+}
+
+TEST_F(ByHand, OnlyGroupsWithSoldiersHaveAButton) {
+  SteeredHero();
+  const std::array icons{FindSprite("Fight[foot]")};
+  controls->ShowTroopGroups(icons);
+  EXPECT_EQ(FindObject("Soldier")->Get<Image>()->GetSprite(), icons[0]);
+  EXPECT_FALSE(FindObject("SecondGroup"));
+}
+
+TEST_F(ByHand, OnlyTheKeyThatBeganAPlacingEndsIt) {
+  SteeredHero();
+  Follower(At(-15));
+  StartRealTime();
+  Press(Key::Digit7);
+  Press(Key::Digit8);
+  Release(Key::Digit8);
+  EXPECT_EQ(Clock::Scale(), 0);
+}
+
 TEST_F(ByHand, AButtonLetGoOverTheCancelZoneCastsNothing) {
   SteeredHero(kThunder);
   StartRealTime();
@@ -216,6 +270,7 @@ TEST_F(ByHand, AButtonLetGoOverTheCancelZoneCastsNothing) {
     EXPECT_EQ(Clock::Scale(), 1);
     EXPECT_EQ(FindObject("SkillMask1")->Position(), home);
     EXPECT_EQ(controls->Cooldown(0) == 0, cancels);
+    EXPECT_FALSE(FindObject("Drop"));
   }
 }
 
@@ -262,10 +317,24 @@ TEST_F(ByHand, AFollowerFollowsStrikesIsSentAwayAndRecalled) {
   EXPECT_LT(distanceTo(At(-9)), 1.1);
   EXPECT_EQ(Lost(enemy), lost);
 
-  controls->OnCancelTroop(0);
+  EXPECT_FALSE(FindObject("Recall"));
+  Press(Key::Digit7);
+  Hand(EventKind::PointerMove, Vec2(1820, 980));
+  EXPECT_TRUE(FindObject("Recall"));
+  EXPECT_EQ(FindObject("TroopMarker")->Get<Drawable>()->color, controls->cannotCastColor);
+  Release(Key::Digit7);
   EXPECT_TRUE(RunUntil([&] { return enemy.isDead; }, 20));
   RunSeconds(4);
   EXPECT_LT(distanceTo(hero.Position()), 1.1);
+}
+
+TEST_F(ByHand, AFollowerWalkingStraightUpKeepsItsFacing) {
+  SteeredHero();
+  StatusC& follower = Follower(At(-14, -8));
+  StartRealTime();
+  RunSeconds(1);
+  EXPECT_EQ(follower.myAniType, AniStatus::move);
+  EXPECT_EQ(follower.Forward(), kRight);
 }
 
 TEST_F(ByHand, AFollowerUnderMindControlStrikesItsOwnSide) {

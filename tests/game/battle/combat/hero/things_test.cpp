@@ -1,6 +1,7 @@
 // Chests and pickups, the rarer ways of shots, and the pictures of a fight.
 #include "engine/draw/floating_texts.h"
 #include "engine/object/scene.h"
+#include "engine/sound/sound.h"
 #include "engine/time/clock.h"
 #include "engine/ui/canvas.h"
 #include "game/battle/combat/look/vfx.h"
@@ -152,8 +153,10 @@ TEST_F(Shots, ASheetPlaysRowByRowAndThenHides) {
 using Pictures = FightTest;
 
 TEST_F(Pictures, EveryTimedEffectHasOneAndAllOfThemBuild) {
-  for (int type = 1; type < kBuffTypeCount; ++type)
+  for (int type = 1; type < kBuffTypeCount; ++type) {
+    if (static_cast<BuffType>(type) == BuffType::BuffFuhuo) continue;  // leaves no record to show
     EXPECT_TRUE(GetSkillPerfab(NameOf(static_cast<BuffType>(type)))) << type;
+  }
   for (const Template source : AllTemplates()) {
     if (PathOf(source).starts_with("Prefabs/")) CheckTemplate(source);
   }
@@ -171,6 +174,22 @@ TEST_F(Pictures, ANewTextEndsThoseThatItWouldCoverAndFadesOnGameTime) {
   EXPECT_EQ(texts.Shown().size(), 2);
   RunSeconds(texts.lifetime);
   EXPECT_TRUE(texts.Shown().empty());
+}
+
+TEST_F(Pictures, TextsThatBeginOnEachOtherDoNotBothStay) {
+  FloatingTexts& texts = *Instantiate("Prefabs/UI/FloatingTexts")->Get<FloatingTexts>();
+  texts.Add({"left", At(0), {-2, 0}});
+  texts.Add({"right", At(0), {2, 0}});
+  EXPECT_EQ(texts.Shown().size(), 1);
+}
+
+TEST_F(Pictures, AWatchedFightIsHeard) {
+  Hero(kBlue, At(0), "116+1");
+  Dummy(kRed, At(1));
+  DressField(scene);
+  scene.Begin();
+  EXPECT_TRUE(RunUntil([] { return HeardVolume("hit_blade").has_value(); }));
+  EXPECT_TRUE(RunUntil([] { return HeardVolume("cast_thunder").has_value(); }));
 }
 
 TEST_F(Pictures, DoNotChangeTheFight) {
