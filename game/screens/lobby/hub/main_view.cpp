@@ -122,6 +122,8 @@ void MainView::UpdateTipsData() {
   ShowSignIn();
   SetGoActive(view.nphuodongBtn_tips, false);
   NoteFirstDay();
+  // After login this is the first refresh that finds the heroes, troops and skill books which a goal may count.
+  ShowMissionLeaderStrip();
 }
 
 void MainView::ShowSignIn() {

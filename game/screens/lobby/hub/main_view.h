@@ -18,7 +18,7 @@ class MainView : public BaseUIView<MainPanelView> {
   void OnShow() override;
   // The resources, the player's strip and the mission leader's.
   void UpdateUIData();
-  // The red dots. Makes the records of sign-in and first day where they are missing.
+  // The red dots and the goal's mark. Makes the records of sign-in and first day where they are missing.
   void UpdateTipsData();
   // Opens the screen to which a step of the tutorial leads.
   static void newPlayerGuideSelectEvent(int GuideStep);

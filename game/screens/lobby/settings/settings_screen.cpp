@@ -1,5 +1,5 @@
 // The device's settings, gift codes, and the way out of the game. Volumes are heard while a slider moves and stored
-// when the player leaves the screen; the switches are stored at once.
+// when the player leaves the screen or the game; the switches are stored at once.
 #include <algorithm>
 
 #include "engine/app/application.h"
@@ -84,16 +84,19 @@ class SetView : public BaseUIView<SetPanelView> {
     SetListener(view.EffectMusic_Slider_Slider,
                 [this](float share) { SetListenerVolume(TakeVolume(musiceffect, share)); });
     // Each pair is exclusive, so its first toggle hears of every switch.
-    SetListener(view.zhenlvOn, [this](bool on) { SwitchFrameRate(on); });
+    SetListener(view.zhenlvOn, &SwitchFrameRate);
     SetListener(view.yinyingOn, [](bool on) { Preferences::SetInt(kShadowsKey, on ? 1 : 0); });
     SetListener(view.exchangeBtn, [this] { RedeemGiftCode(); });
     SetListener(view.yinsiBtn, [this] { view.yinsipart->SetActive(true); });
     SetListener(view.yinsipart_close_Button, [this] { view.yinsipart->SetActive(false); });
     SetListener(view.tuichuBtn,
-                [this] { ShowNotice({.centent = Tables().GetLanguageByKey("Exit_Game"), .yes = [this] { Quit(); }}); });
+                [] { ShowNotice({.centent = Tables().GetLanguageByKey("Exit_Game"), .yes = &Application::Quit}); });
     SetListener(view.CloseBtn, [this] {
       StoreVolumes();
       Hide();
+    });
+    Application::QuitNotice().Add([this] {
+      if (IsActive()) StoreVolumes();
     });
     ToShow();
   }
@@ -131,15 +134,10 @@ class SetView : public BaseUIView<SetPanelView> {
     Preferences::SetInt(kEffectsKey, musiceffect);
   }
 
-  void Quit() const {
-    StoreVolumes();
-    Application::Quit();
-  }
-
   // Only the next start applies it.
-  void SwitchFrameRate(bool high) const {
+  static void SwitchFrameRate(bool high) {
     Preferences::SetInt(kFrameRateKey, high ? kHighFrameRate : 0);
-    const auto quit = [this] { Quit(); };
+    const auto quit = &Application::Quit;
     ShowNotice(
         {.centent = high ? "高帧率模式打开后,请重启游戏" : "高帧率模式关闭后,请重启游戏", .yes = quit, .no = quit});
   }

@@ -41,6 +41,7 @@ enum GuideStep { kGuideOpensChapter = 202, kGuideOpensLevel = 203, kGuideStartsL
 
 // The record's number belongs to the training ground.
 Rec<PlayerOneEventData> EnergyPurchases() { return Player().GetFindOneEventData(OneEventEnums::Xunlianchang); }
+int PurchasesToday() { return TryParseInt(EnergyPurchases()->EventStr).value_or(0); }
 
 class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
  public:
@@ -181,19 +182,20 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
   bool eneryPanduan() {
     if (energyRequest_ && !energyRequest_->IsDone()) return false;
     if (Player().PlayerBaseData->energy >= 1) return true;
-    const int purchases = TryParseInt(EnergyPurchases()->EventStr).value_or(0);
+    const int purchases = PurchasesToday();
     if (purchases >= kDailyEnergyPurchases) {
       ShowTips(Tables().GetLanguageByKey("Energy_Error"));
       return false;
     }
     ShowNotice({.centent = Format(Tables().GetLanguageByKey("BuyEnery"), kDailyEnergyPurchases - purchases),
-                .yes = [this, purchases] { energyRequest_ = BuyEnergy(purchases); }});
+                .yes = [this] { energyRequest_ = BuyEnergy(); }});
     return false;
   }
 
-  static Task<bool> BuyEnergy(int purchases) {
+  // Counted at the reply: a new day may have begun while the offer was open.
+  static Task<bool> BuyEnergy() {
     if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::BuyEnery, 0, 0)) co_return false;
-    EnergyPurchases()->EventStr = std::to_string(purchases + 1);
+    EnergyPurchases()->EventStr = std::to_string(PurchasesToday() + 1);
     Player().SingerUpDatePlayerOneEventServerDict({EnergyPurchases()});
     co_return true;
   }

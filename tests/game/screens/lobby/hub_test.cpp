@@ -265,6 +265,21 @@ TEST_F(HubTest, TheFormationIsResetOnceAndWhenItLacksItsBonds) {
   }
 }
 
+// The hub is first shown before heroes, troops and skill books have arrived.
+TEST(Hub, AGoalThatWasReachedIsMarkedAfterARestart) {
+  ASSERT_TRUE(RunInOwnProcess([] {
+    LogInNewPlayer();
+    GivePlayer("3:125:1");
+    Player().CreateOneEvent(OneEventEnums::newPlayerGuide, 7, "1|81|83");
+    FinishRequests();
+  }));
+  StartGame();
+  TapWidget("EnterGame");
+  ASSERT_TRUE(RunUntil([] { return GameHallManager::Instance && !IsScreenShown("LoadingPanel"); }));
+  EXPECT_EQ(ReadText("missionleader_Image_Text"), "收集3种技能");
+  EXPECT_TRUE(CanSee("MLeaderWanchengGo"));
+}
+
 struct HubInWidth : testing::TestWithParam<int> {};
 
 TEST_P(HubInWidth, AVeteransHubIsTidyAndItsButtonsLieOnTheirBuildings) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/app/application.h"
 #include "engine/input/text_input.h"
 #include "engine/store/preferences.h"
 #include "engine/ui/slider.h"
@@ -49,6 +50,16 @@ TEST(Settings, AVolumeIsTruncatedAndNotStoredWhenTheGameClosesTheScreen) {
   MoveMusicSlider(0.2f);
   SendEvent(UINotifEnum::CLOSE_SET_PANEL);
   EXPECT_EQ(Preferences::GetInt("music_on"), 99);
+}
+
+TEST(Settings, AVolumeIsKeptWhenTheWindowIsClosedOverThem) {
+  ASSERT_TRUE(RunInOwnProcess([] {
+    EnterHall();
+    TapWidget("settingBtn");
+    MoveMusicSlider(0.25f);
+    Application::End();
+  }));
+  EXPECT_EQ(Preferences::GetInt("music_on"), 25);
 }
 
 TEST(Settings, AGiftCodeCountsOnceInEitherCase) {

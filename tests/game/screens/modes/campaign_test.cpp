@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
+#include "engine/time/clock.h"
 #include "game/data/text_forms.h"
 #include "game/framework/events.h"
 #include "game/framework/scene_system.h"
@@ -178,6 +179,21 @@ TEST(Campaign, EnergyIsSoldTwiceADay) {
   LogInAgain();
   EXPECT_EQ(Record(OneEventEnums::Xunlianchang).EventStr, "2");
   EXPECT_EQ(Record(OneEventEnums::Xunlianchang).Extend, lastTraining);
+}
+
+TEST(Campaign, AnOfferThatStayedOpenOvernightCountsForTheNewDay) {
+  EnterHall();
+  SetProgress(11, 0);
+  Player().CreateOneEvent(OneEventEnums::Xunlianchang, 0, "1");
+  OpenCampaign(1);
+  TapLevel(1);
+  TapWidget("EnterMigonBtn");
+  Clock::Skip(24 * 3600);
+  RunSeconds(1);
+  EXPECT_EQ(ReadText("energyText"), "15 / 6");
+  TapWidget("QUEDINGBtn");
+  FinishRequests();
+  EXPECT_EQ(Record(OneEventEnums::Xunlianchang).EventStr, "1");
 }
 
 TEST(Campaign, HardOpensInChapterFiveWithItsOwnProgress) {
