@@ -77,6 +77,7 @@ class Walker {
   PathState FindCorridorTo(const WalkMesh::Spot& goal);
   void FollowDestination();
   bool HasArrived();
+  bool HasOverrunCorner() const;
   void Prepare(float seconds);
 
   const Walker& Neighbour(int number) const;

@@ -165,6 +165,14 @@ bool Walker::HasArrived() {
                                                 &crowd_.mesh_.Query(), group_->getFilter(0)) <= 1;
 }
 
+// Along the seam between two tiles it may pass a corner on the side where its corridor is not. The library would then
+// send it to and fro over that corner for ever.
+bool Walker::HasOverrunCorner() const {
+  if (body_->ncorners < 2) return false;
+  const Vec3 toCorner = Flat(Read(body_->cornerVerts)) - Place();
+  return glm::length(toCorner) < kReplanDistance && glm::dot(toCorner, velocity_) < 0;
+}
+
 // One that stands keeps its corridor, with speed 0, and is spared all steering.
 void Walker::Prepare(float seconds) {
   before_ = Place();
@@ -179,7 +187,7 @@ void Walker::Prepare(float seconds) {
   const bool blocked = going && glm::length(velocity_) < kBlockedPace * gait_.speed;
   blockedFor_ = blocked ? blockedFor_ + seconds : 0;
   if (!going) return;
-  if (blockedFor_ > kPatience) {
+  if (blockedFor_ > kPatience || HasOverrunCorner()) {
     // Pushed about, it may be following a corridor that leads back against the stream.
     blockedFor_ = 0;
     FindCorridorTo({body_->targetRef, Read(body_->targetPos)});

@@ -3,7 +3,11 @@
 #include <algorithm>
 
 #include "engine/base/immortal.h"
+#include "engine/object/scene.h"
 #include "game/battle/combat/ai/marcher.h"
+#include "game/battle/combat/field/field_objects.h"
+#include "game/battle/combat/shots/bullet_multiple_spawn.h"
+#include "game/battle/combat/shots/bullet_status.h"
 #include "game/battle/combat/skills/skill_window.h"
 
 namespace ember {
@@ -15,6 +19,13 @@ void ForMarchers(const UnitList& units, void (Marcher::*step)()) {
   for (const Ref<StatusC>& unit : units) {
     const Ref<Marcher> marcher = unit && !unit->isBuild ? unit->Owner().Get<Marcher>() : nullptr;
     if (marcher && marcher->IsEnabled()) (*marcher.*step)();
+  }
+}
+
+template <class T>
+void RemoveAll() {
+  for (const Ref<T>& left : FindComponents<T>()) {
+    if (left) Destroy(Ref(left->Owner()));
   }
 }
 
@@ -53,6 +64,15 @@ void BattleScene::StartFight() {
     const bool isPlayersHero = unit->isHero && unit->myTeam == BattleTeam::BlueTeam;
     if (isPlayersHero && unit->skillWindow) unit->skillWindow->TriggerBattlePassiveSummons();
   }
+}
+
+void BattleScene::EndFight() {
+  isGameStart = inCardFight = false;
+  RemoveAll<BulletStatusC>();
+  RemoveAll<BulletMultipleSpawnC>();
+  RemoveAll<ChiXuAreaControl>();
+  RemoveAll<DiLeiControl>();
+  RemoveAll<DiXingStoneTime>();
 }
 
 }  // namespace ember

@@ -31,6 +31,9 @@ class BattleScene : public Component {
   void SetUpFight();
   // Sets `isGameStart`, lets the march go, and brings the companions of the player's heroes.
   void StartFight();
+  // Takes back `isGameStart` and `inCardFight`, and removes the shots, rains, areas, mines and stones that are left:
+  // they would strike the units on the board, or those of the next fight. The units are the level's to reset.
+  void EndFight();
   bool IsFighting() const { return isGameStart && !isGameOver; }
   // Somebody has lost hit points: the fight is not stuck.
   void NoteHarm() { quietTime_ = 0; }

@@ -66,6 +66,18 @@ TEST_F(Yard, PathsAreCompletePartialOrNoneAndFollowTheObstacles) {
   EXPECT_THAT(path(kWalkingArea).corners, testing::ElementsAre(kWest, kEast));
 }
 
+// On the seam between two tiles it stands in either, and its way may lie in the other.
+TEST_F(Yard, AWalkerOnTheSeamBetweenTilesPassesTheirCorners) {
+  Show("Wall", false);
+  const std::array<Vec3, 4> ends = {Vec3(-14, 0, 0), Vec3(14, 0, 0), Vec3(0, 0, -14), Vec3(0, 0, 14)};
+  for (const Vec3 end : ends) {
+    const Ref<Agent> agent = Put(-end);
+    agent->SetDestination(end);
+    EXPECT_TRUE(Reaches(agent, end, 7.5f)) << "on the way to " << end.x << ", " << end.z;
+    Destroy(Ref(agent->Owner()));
+  }
+}
+
 TEST(WalkMesh, PathsThroughAWoodTouchNoTreeAndAreNearlyStraight) {
   Dice dice(3);
   std::vector<Patch> trees;

@@ -165,6 +165,25 @@ TEST_F(Life, AResetLeavesNothingOfTheLastFight) {
   EXPECT_FALSE(unit.myAgent->IsEnabled()) << "on the board nobody pushes";
 }
 
+TEST_F(Life, NothingThatAFightHasLeftOnTheFieldHarmsAUnitOnTheBoard) {
+  StatusC& unit = Dummy(kBlue, At(3));
+  StatusC& enemy =
+      Dummy(kRed, At(20), SkillWith("BingYu") + "|" + SkillWith("Yunshitianjiang") + "|" + SkillWith("Dilei"));
+  scene.Begin();
+  unit.myAgent->Warp(At(-9));
+  enemy.skillWindow->skillSpawnPos = At(3);
+  for (int slot = 0; slot < 3; ++slot) enemy.skillWindow->MagicSkill(slot);
+  scene.SummonStone(At(3), 9);
+  RunSeconds(0.5f);
+  enemy.AtkBaseNear(unit, {});
+
+  scene.EndFight();
+  FightScene::ResetAfterFight(unit);
+  RunSeconds(4);
+  EXPECT_EQ(Lost(unit), 0);
+  EXPECT_FALSE(FindObject("DileiObject(Clone)") || FindObject("DiXingStone(Clone)"));
+}
+
 TEST_F(Life, ACopyHasWhatPassivesAddToBaseValuesExactlyOnce) {
   StatusC& source = Dummy(kBlue, At(0), SkillWith("Jiansheng"));
   StatusC& copy = Dummy(kBlue, At(2), SkillWith("Jiansheng"));
