@@ -23,7 +23,7 @@ function(add_maker name)
     COMMAND make_${name} "${CMAKE_SOURCE_DIR}/content" "${EMBERVEIL_MADE}"
     COMMAND ${CMAKE_COMMAND} -E touch "${stamp}"
     DEPENDS make_${name} ${inputs} "${CMAKE_BINARY_DIR}/${name}.inputs"
-    COMMENT "Making ${name}")
+    COMMENT "Making ${name}" VERBATIM)
   if(EMBERVEIL_MAKE_CONTENT)
     add_custom_target(${name} ALL DEPENDS "${stamp}")
   else()

@@ -25,9 +25,14 @@ install_packages() {
   as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "$@"
 }
 
+# A build holds the place of its sources, so it is of no use after the game's folder was moved or copied.
+is_configured() {
+  [[ -f $1/build.ninja && $(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt") -ef $ROOT ]]
+}
+
 # configure FOLDER OPTION...: only once, since the build renews itself from then on.
 configure() {
-  [[ -f $1/build.ninja ]] || cmake -S "$ROOT" -B "$1" -G Ninja "${@:2}"
+  is_configured "$1" || cmake --fresh -S "$ROOT" -B "$1" -G Ninja "${@:2}"
 }
 
 # The build in which tests run. Prints nothing unless it fails.

@@ -27,14 +27,50 @@ uint32_t Mixed(uint32_t from, uint32_t to, float share) {
   return mixed;
 }
 
+std::vector<uint32_t> RowColors(const Ink& ink, const GlyphKey& key) {
+  std::vector<uint32_t> colors;
+  for (int y = 0; y < ink.size.y; ++y) {
+    const float down = static_cast<float>(ink.offset.y + y) / static_cast<float>(key.pixels) + kAboveBaseline;
+    colors.push_back(Mixed(key.head, key.foot, std::clamp(down, 0.f, 1.f)));
+  }
+  return colors;
+}
+
+struct PlacedInk {
+  Ink ink;
+  std::vector<uint32_t> rowColors;
+  glm::ivec2 corner;
+
+  void Write(std::span<uint32_t> page) const {
+    const int width = ink.size.x;
+    for (int y = 0; y < ink.size.y; ++y) {
+      const uint32_t color = rowColors[y];
+      uint32_t* row = &page[(corner.y + y) * kPageSide + corner.x];
+      const uint8_t* coverage = &ink.coverage[y * width];
+      for (int x = 0; x < width; ++x) row[x] = uint32_t{coverage[x]} << 24 | color;
+    }
+  }
+};
+
+// The renderer keeps its pixels, so it keeps only the inks, a byte a pixel.
 class GlyphPage : public Page {
  public:
   glm::ivec2 Size() const override { return glm::ivec2(kPageSide); }
-  std::vector<uint32_t> Pixels() const override { return pixels_; }
   int Version() const override { return version_; }
 
+  std::vector<uint32_t> Pixels() const override {
+    std::vector<uint32_t> pixels(kPageSide * kPageSide);
+    WriteLevel(0, pixels);
+    return pixels;
+  }
+
+  void WriteLevel(int /*level*/, std::span<uint32_t> into) const override {
+    std::ranges::fill(into, 0x00ffffff);
+    for (const PlacedInk& placed : inks_) placed.Write(into);
+  }
+
   void Wipe() {
-    pixels_.assign(kPageSide * kPageSide, 0x00ffffff);
+    inks_.clear();
     stbrp_init_target(&packer_, kPageSide, kPageSide, nodes_.data(), kPageSide);
   }
 
@@ -43,24 +79,14 @@ class GlyphPage : public Page {
     stbrp_rect room{.w = ink.size.x + 2 * kMargin, .h = ink.size.y + 2 * kMargin};
     if (!stbrp_pack_rects(&packer_, &room, 1)) return {};
     const glm::ivec2 corner{room.x + kMargin, room.y + kMargin};
-    Write(ink, key, corner);
+    inks_.push_back({ink, RowColors(ink, key), corner});
     ++version_;
     const Vec2 foot{ink.offset.x, -ink.offset.y - ink.size.y};
     return Glyph{this, {corner - 1, corner + ink.size + 1}, {foot - 1.f, foot + Vec2(ink.size) + 1.f}};
   }
 
  private:
-  void Write(const Ink& ink, const GlyphKey& key, glm::ivec2 corner) {
-    for (int y = 0; y < ink.size.y; ++y) {
-      const float down = static_cast<float>(ink.offset.y + y) / static_cast<float>(key.pixels) + kAboveBaseline;
-      const uint32_t color = Mixed(key.head, key.foot, std::clamp(down, 0.f, 1.f));
-      uint32_t* row = &pixels_[(corner.y + y) * kPageSide + corner.x];
-      const uint8_t* coverage = &ink.coverage[y * ink.size.x];
-      for (int x = 0; x < ink.size.x; ++x) row[x] = uint32_t{coverage[x]} << 24 | color;
-    }
-  }
-
-  std::vector<uint32_t> pixels_;
+  std::vector<PlacedInk> inks_;
   stbrp_context packer_{};
   std::array<stbrp_node, kPageSide> nodes_{};
   int version_ = 0;

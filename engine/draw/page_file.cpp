@@ -43,6 +43,29 @@ bool LiesOnItsPage(const SpriteEntry& sprite, const std::vector<PageEntry>& page
          sprite.x <= page.width - sprite.width && sprite.y <= page.height - sprite.height;
 }
 
+struct PackedLevel {
+  int width = 0, height = 0;
+  std::string bytes;
+};
+
+std::optional<PackedLevel> ReadPackedLevel(const std::filesystem::path& file, int level) {
+  std::ifstream in(file, std::ios::binary);
+  PageHead head;
+  in.read(reinterpret_cast<char*>(&head), sizeof head);
+  if (!in || head.mark != kPageMark || level < 0 || level >= kPageLevels) return std::nullopt;
+  if (!IsSide(head.width) || !IsSide(head.height)) return std::nullopt;
+  PackedLevel packed{head.width >> level, head.height >> level, {}};
+  if (head.bytes[level] > ZSTD_compressBound(std::size_t{4} * packed.width * packed.height)) return std::nullopt;
+  for (int skipped = 0; skipped < level; ++skipped) in.seekg(head.bytes[skipped], std::ios::cur);
+  packed.bytes.resize(head.bytes[level]);
+  if (!in.read(packed.bytes.data(), std::ssize(packed.bytes))) return std::nullopt;
+  return packed;
+}
+
+bool Unpack(const PackedLevel& packed, std::span<std::uint32_t> into) {
+  return ZSTD_decompress(into.data(), into.size_bytes(), packed.bytes.data(), packed.bytes.size()) == into.size_bytes();
+}
+
 }  // namespace
 
 std::filesystem::path AtlasIndexPath(const std::filesystem::path& pages_folder, std::string_view atlas) {
@@ -69,20 +92,17 @@ std::optional<AtlasIndex> ReadAtlasIndex(const std::filesystem::path& file) {
 }
 
 std::optional<PagePixels> ReadPagePixels(const std::filesystem::path& file, int level) {
-  std::ifstream in(file, std::ios::binary);
-  PageHead head;
-  in.read(reinterpret_cast<char*>(&head), sizeof head);
-  if (!in || head.mark != kPageMark || level < 0 || level >= kPageLevels) return std::nullopt;
-  if (!IsSide(head.width) || !IsSide(head.height)) return std::nullopt;
-  PagePixels page{head.width >> level, head.height >> level, {}};
-  const std::size_t size = std::size_t{4} * page.width * page.height;
-  if (head.bytes[level] > ZSTD_compressBound(size)) return std::nullopt;
-  for (int skipped = 0; skipped < level; ++skipped) in.seekg(head.bytes[skipped], std::ios::cur);
-  std::string packed(head.bytes[level], '\0');
-  if (!in.read(packed.data(), std::ssize(packed))) return std::nullopt;
-  page.pixels.resize(size / 4);
-  if (ZSTD_decompress(page.pixels.data(), size, packed.data(), packed.size()) != size) return std::nullopt;
+  std::optional<PackedLevel> packed = ReadPackedLevel(file, level);
+  if (!packed) return std::nullopt;
+  PagePixels page{packed->width, packed->height, {}};
+  page.pixels.resize(static_cast<std::size_t>(page.width) * page.height);
+  if (!Unpack(*packed, page.pixels)) return std::nullopt;
   return page;
+}
+
+bool ReadPagePixels(const std::filesystem::path& file, int level, std::span<std::uint32_t> into) {
+  const std::optional<PackedLevel> packed = ReadPackedLevel(file, level);
+  return packed && Unpack(*packed, into);
 }
 
 void WriteAtlasIndex(const std::filesystem::path& file, const AtlasIndex& index) {

@@ -52,6 +52,8 @@ std::filesystem::path AtlasIndexPath(const std::filesystem::path& pages_folder, 
 // None when the file is missing or damaged.
 std::optional<AtlasIndex> ReadAtlasIndex(const std::filesystem::path& file);
 std::optional<PagePixels> ReadPagePixels(const std::filesystem::path& file, int level);
+// False also when they do not fill `into` exactly.
+bool ReadPagePixels(const std::filesystem::path& file, int level, std::span<std::uint32_t> into);
 
 // Both throw std::runtime_error and leave the old file as it was.
 void WriteAtlasIndex(const std::filesystem::path& file, const AtlasIndex& index);

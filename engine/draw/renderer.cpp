@@ -114,7 +114,7 @@ struct Renderer::Placed {
 Renderer::Renderer(SDL_Renderer* renderer)
     : renderer_(renderer, &SDL_DestroyRenderer),
       software_(DrawsInSoftware(renderer)),
-      textures_(renderer),
+      textures_(renderer, software_),
       scaledPieces_(renderer) {}
 
 glm::ivec2 Renderer::Pixels() const {
@@ -160,6 +160,11 @@ bool Renderer::DrawFrame() {
 }
 
 void Renderer::Draw(std::span<const Quad> quads, const Letterbox& letterbox, const Box& part) {
+  for (const Quad& quad : quads) {
+    if (quad.page) textures_.Announce(*quad.page, LevelOf(quad, letterbox.PixelsPerUnit()), quad.grey);
+  }
+  // A small window reads hardly smaller pages than one as large as the canvas.
+  textures_.DropUnused(glm::max(letterbox.Pixels(), CanvasSize()));
   clip_ = {};
   Fill(part, {0, 0, 0, 255}, {nullptr, SDL_BLENDMODE_NONE, part});
   const Box canvas{Vec2(0), CanvasSize()};
@@ -180,7 +185,6 @@ void Renderer::Draw(std::span<const Quad> quads, const Letterbox& letterbox, con
     }
   }
   Flush();
-  textures_.DropUnused(letterbox.Pixels());
   scaledPieces_.Trim();
 }
 

@@ -26,14 +26,19 @@ class MadePage : public Page {
   std::vector<uint32_t> Pixels() const override { return LevelPixels(0); }
   int Levels() const override { return kPageLevels; }
 
-  // A damaged page comes out clear, and the game goes on without its pictures.
   std::vector<uint32_t> LevelPixels(int level) const override {
     const glm::ivec2 size = Size() >> level;
+    std::vector<uint32_t> pixels(static_cast<size_t>(size.x) * size.y);
+    WriteLevel(level, pixels);
+    return pixels;
+  }
+
+  // A damaged page comes out clear, and the game goes on without its pictures.
+  void WriteLevel(int level, std::span<uint32_t> into) const override {
     const std::filesystem::path file = PagesFolder() / entry_.file;
-    std::optional<PagePixels> page = ReadPagePixels(file, level);
-    if (page && glm::ivec2(page->width, page->height) == size) return std::move(page->pixels);
+    if (ReadPagePixels(file, level, into)) return;
     LogOnce(fmt::format("{}: the page is missing or damaged", file.string()));
-    return std::vector<uint32_t>(static_cast<size_t>(size.x) * size.y);
+    std::ranges::fill(into, 0);
   }
 
  private:
@@ -86,6 +91,11 @@ const Atlas& AtlasNamed(std::string_view name) {
 }
 
 }  // namespace
+
+void Page::WriteLevel(int level, std::span<uint32_t> into) const {
+  const std::vector<uint32_t> pixels = LevelPixels(level);
+  std::copy_n(pixels.begin(), std::min(pixels.size(), into.size()), into.begin());
+}
 
 Sprite FindSprite(std::string_view atlas, std::string_view name) {
   const auto& sprites = AtlasNamed(atlas).sprites;

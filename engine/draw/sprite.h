@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,6 +22,8 @@ class Page {
   // Draw from the smallest that still has about a texel for each pixel of the window.
   virtual int Levels() const { return 1; }
   virtual std::vector<uint32_t> LevelPixels(int /*level*/) const { return Pixels(); }
+  // The same, straight into their final place, so that a large page is never in memory twice.
+  virtual void WriteLevel(int level, std::span<uint32_t> into) const;
   // Grows whenever the pixels change.
   virtual int Version() const { return 0; }
 };

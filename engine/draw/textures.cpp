@@ -1,5 +1,7 @@
 #include "engine/draw/textures.h"
 
+#include <malloc.h>
+
 #include "engine/base/log.h"
 #include "engine/draw/paint.h"
 #include "engine/time/clock.h"
@@ -8,15 +10,24 @@ namespace ember {
 namespace {
 
 constexpr double kKeptSeconds = 20;
-constexpr int64_t kSpareInPictures = 4;
+// Enough for a scene and a screen over it. Where what is in sight takes more, a little is spared all the same.
+constexpr int64_t kHeldInPictures = 7, kLeastSpareInPictures = 1;
+constexpr int64_t kLargePage = 250'000;  // pixels
 
-void MakeGrey(std::vector<uint32_t>& pixels) {
+int64_t AreaOf(glm::ivec2 size) { return int64_t{size.x} * size.y; }
+
+void MakeGrey(std::span<uint32_t> pixels) {
   const auto weight = [](unsigned rgb) { return static_cast<uint32_t>(Greyed(Color::Hex(rgb)).r * 1024); };
   const uint32_t red = weight(0xff0000), green = weight(0x00ff00), blue = weight(0x0000ff);
   for (uint32_t& pixel : pixels) {
     const uint32_t light = ((pixel >> 16 & 255) * red + (pixel >> 8 & 255) * green + (pixel & 255) * blue) / 1024;
     pixel = (pixel & 0xff000000) | light * 0x010101;
   }
+}
+
+void WritePixels(std::span<uint32_t> into, const Page& page, int level, bool grey) {
+  page.WriteLevel(level, into);
+  if (grey) MakeGrey(into);
 }
 
 }  // namespace
@@ -27,10 +38,13 @@ void SetLook(SDL_Texture* texture, SDL_BlendMode blend, SDL_Color tint) {
   SDL_SetTextureAlphaMod(texture, tint.a);
 }
 
+void Textures::Announce(const Page& page, int level, bool grey) {
+  copies_[{&page, level, grey}].lastUse = Clock::RealTime();
+}
+
 PageTexture Textures::Of(const Page& page, int level, bool grey) {
   Copy& copy = copies_[{&page, level, grey}];
   if (copy.version != page.Version()) Fill(copy, page, level, grey);
-  copy.lastUse = Clock::RealTime();
   return {copy.texture.get(), copy.edition};
 }
 
@@ -39,28 +53,45 @@ void Textures::Fill(Copy& copy, const Page& page, int level, bool grey) {
   copy.edition = ++editions_;
   if (const glm::ivec2 size = page.Size() >> level; size != copy.size) {
     copy.size = size;
-    copy.texture.reset(
-        SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, size.x, size.y));
+    // The allocator keeps what was freed, and a large page seldom fits into those holes.
+    if (AreaOf(size) >= kLargePage) malloc_trim(0);
+    const SDL_TextureAccess access = software_ ? SDL_TEXTUREACCESS_STREAMING : SDL_TEXTUREACCESS_STATIC;
+    copy.texture.reset(SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, access, size.x, size.y));
     if (!copy.texture) LogOnce(fmt::format("no texture of {} by {} pixels: {}", size.x, size.y, SDL_GetError()));
   }
-  if (!copy.texture) return;
-  std::vector<uint32_t> pixels = page.LevelPixels(level);
-  if (grey) MakeGrey(pixels);
-  SDL_SetTextureScaleMode(copy.texture.get(), SDL_ScaleModeLinear);
-  SDL_UpdateTexture(copy.texture.get(), nullptr, pixels.data(), copy.size.x * 4);
+  SDL_Texture* const texture = copy.texture.get();
+  if (!texture) return;
+  SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+  const auto count = static_cast<size_t>(AreaOf(copy.size));
+  void* own = nullptr;
+  int pitch = 0;
+  // A software texture hands out its own pixels, whose rows follow each other without a gap.
+  if (software_ && SDL_LockTexture(texture, nullptr, &own, &pitch) == 0) {
+    WritePixels({static_cast<uint32_t*>(own), count}, page, level, grey);
+    return SDL_UnlockTexture(texture);
+  }
+  std::vector<uint32_t> pixels(count);
+  WritePixels(pixels, page, level, grey);
+  SDL_UpdateTexture(texture, nullptr, pixels.data(), copy.size.x * 4);
 }
 
 void Textures::DropUnused(glm::ivec2 picture) {
   const double now = Clock::RealTime();
   std::erase_if(copies_, [&](const auto& entry) { return now - entry.second.lastUse > kKeptSeconds; });
-  // Glyph pages and ready frames, which come in one level, keep budgets of their own.
+  int64_t room = kHeldInPictures * AreaOf(picture);
   std::multimap<double, Key, std::greater<>> spare;
   for (const auto& [key, copy] : copies_) {
-    if (copy.lastUse < now && std::get<const Page*>(key)->Levels() > 1) spare.emplace(copy.lastUse, key);
+    const auto& [page, level, grey] = key;
+    // Glyph pages and ready frames, which come in one level, cost more to make again, and keep budgets of their own.
+    if (copy.lastUse < now && page->Levels() > 1) {
+      spare.emplace(copy.lastUse, key);
+    } else {
+      room -= AreaOf(copy.lastUse < now ? copy.size : page->Size() >> level);
+    }
   }
-  int64_t room = kSpareInPictures * picture.x * picture.y;
+  room = std::max(room, kLeastSpareInPictures * AreaOf(picture));
   for (const auto& [lastUse, key] : spare) {
-    room -= copies_.at(key).size.x * copies_.at(key).size.y;
+    room -= AreaOf(copies_.at(key).size);
     if (room < 0) copies_.erase(key);
   }
 }

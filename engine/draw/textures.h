@@ -1,5 +1,6 @@
 // One renderer's copies of the pages: made at first use, in the level and look that is asked for, and dropped when
-// nothing has been drawn from them for a while, or sooner when those out of sight would fill a few pictures.
+// nothing has been drawn from them for a while, or sooner, the oldest first, when together they would fill a few
+// pictures.
 #pragma once
 
 #include <SDL_render.h>
@@ -24,11 +25,12 @@ struct PageTexture {
 
 class Textures {
  public:
-  explicit Textures(SDL_Renderer* renderer) : renderer_(renderer) {}
+  Textures(SDL_Renderer* renderer, bool software) : renderer_(renderer), software_(software) {}
 
-  PageTexture Of(const Page& page, int level, bool grey);
-  // After each picture, of so many pixels.
+  // A picture (of so many pixels) first announces all its pages, so that old ones have gone before new ones are read.
+  void Announce(const Page& page, int level, bool grey);
   void DropUnused(glm::ivec2 picture);
+  PageTexture Of(const Page& page, int level, bool grey);
   void DropAll() { copies_.clear(); }
 
  private:
@@ -43,6 +45,7 @@ class Textures {
   void Fill(Copy& copy, const Page& page, int level, bool grey);
 
   SDL_Renderer* renderer_;
+  bool software_;
   std::map<Key, Copy> copies_;
   int editions_ = 0;
 };

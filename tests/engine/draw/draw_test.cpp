@@ -168,22 +168,32 @@ TEST_F(Draw, AWindowReadsOnlyTheLevelThatItShows) {
 }
 
 TEST_F(Draw, PagesOutOfSightAreDroppedWhenTheyAreManyOrOld) {
-  const UnseenWindow unseen({64, 36});  // four such pictures hold two pages
+  SetCanvasSize({64, 64});  // as large as a page
+  const UnseenWindow unseen({64, 64});
   Renderer renderer(SDL_CreateRenderer(unseen.window, -1, SDL_RENDERER_SOFTWARE));
-  Quarters pages[4];
-  // Answers whether the page had to be read.
-  const auto show = [&](int index, float secondsLater = 0.1f) {
+  Quarters pages[10];
+  // Answers how many of the pages had to be read.
+  const auto show = [&](std::vector<int> indices, float secondsLater = 0.1f) {
     RunSeconds(secondsLater);
-    sprite.page = &pages[index];
-    onCanvas = [&](Paint& paint) { paint.AddSprite(&sprite, {}, {{0, 0}, {320, 320}}); };
+    onCanvas = [&](Paint& paint) {
+      for (const int index : indices) {
+        sprite.page = &pages[index];
+        paint.AddSprite(&sprite, {}, {{0, 0}, {64, 64}});
+      }
+    };
     renderer.DrawFrame();
-    return !std::exchange(pages[index].levelsRead, {}).empty();
+    return std::ranges::count_if(pages, [](Quarters& shown) { return !std::exchange(shown.levelsRead, {}).empty(); });
   };
-  for (const int index : {0, 1, 2, 3}) show(index);
-  EXPECT_FALSE(show(1));
-  EXPECT_TRUE(show(0));
-  show(1, 30);
-  EXPECT_TRUE(show(0));
+  for (int index = 0; index < 8; ++index) show({index});
+  EXPECT_EQ(show({1}), 0);
+  EXPECT_EQ(show({0}), 1);
+  show({1}, 30);
+  EXPECT_EQ(show({0}), 1);
+  const std::vector<int> nine{0, 1, 2, 3, 4, 5, 6, 7, 8}, ten{9, 0, 1, 2, 3, 4, 5, 6, 7, 8};
+  show(nine);
+  EXPECT_EQ(show(ten), 1) << "a new page must not push out those that are still to come in its picture";
+  show(nine);
+  EXPECT_EQ(show(ten), 0) << "a page that blinks is spared, however much else is in sight";
 }
 
 TEST_F(Draw, NothingIsDrawnWhileNothingChanges) {

@@ -1,0 +1,40 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "engine/draw/renderer.h"
+#include "tests/game/support/in_the_hall.h"
+#include "tests/play/hand.h"
+#include "tests/support/support.h"
+
+namespace ember {
+namespace {
+
+// The small sprites that make a window of 1080 pixels read a page of over 5 MB, each as page size and place on it.
+std::set<std::string> SpritesThatPullInALargePage() {
+  constexpr float kLargePage = 1'250'000;
+  Paint paint;
+  PaintFrame(paint);
+  std::set<std::string> places;
+  for (const Quad& quad : paint.Quads()) {
+    if (!quad.page || LevelOf(quad, 1) > 0) continue;
+    const Vec2 page = quad.page->Size(), source = quad.source.Size();
+    if (page.x * page.y < kLargePage || source.x * source.y > kLargePage / 8) continue;
+    places.insert(fmt::format("{} by {} at {} {}", page.x, page.y, quad.source.min.x, quad.source.min.y));
+  }
+  return places;
+}
+
+// The cure is a `page` of its own for that sprite (docs/drawings.md); the atlas's index tells its name.
+TEST(LobbyPages, NoEnlargedSpriteLiesOnALargeSharedPage) {
+  EnterHall();
+  for (const char* place : {"mailBtn", "MailList[1]/mailbtn", "CloseBtn", "settingBtn", "CloseBtn", "migongBtn",
+                            "level_Content[1]/Enter_Button", "\"1-1\""}) {
+    TapWidget(place);
+    RunSeconds(1);
+    EXPECT_THAT(SpritesThatPullInALargePage(), testing::IsEmpty()) << "after " << place;
+  }
+}
+
+}  // namespace
+}  // namespace ember
