@@ -63,10 +63,9 @@ bool IsEmulatedOpenGl() {
 }
 
 SDL_Renderer* MakeRenderer(SDL_Window* window, bool software) {
-  constexpr Uint32 kOnCard = SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC;
   const bool insisted = SDL_GetHint(SDL_HINT_RENDER_DRIVER) != nullptr;
   const bool tryCard = !software && (insisted || HasGraphicsDevice());
-  if (SDL_Renderer* renderer = tryCard ? SDL_CreateRenderer(window, -1, kOnCard) : nullptr) {
+  if (SDL_Renderer* renderer = tryCard ? MakeCardRenderer(window, SDL_RENDERER_PRESENTVSYNC) : nullptr) {
     if (insisted || !IsEmulatedOpenGl()) return renderer;
     SDL_DestroyRenderer(renderer);
   }

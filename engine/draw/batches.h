@@ -5,6 +5,7 @@
 
 #include <SDL_render.h>
 
+#include <cstdint>
 #include <span>
 #include <vector>
 
@@ -29,12 +30,15 @@ class Batches {
 
   // Where the vertices of a quad belong that covers these pixels of a picture.
   std::vector<SDL_Vertex>& For(const CallState& state, const Box& bounds, glm::ivec2 picture);
-  std::span<const Batch> All() const { return batches_; }
-  void Clear() { batches_.clear(); }
+  std::span<const Batch> All() const { return std::span(batches_).first(count_); }
+  void Clear() { count_ = 0; }
 
  private:
-  std::vector<Batch> batches_;
-  std::vector<int> topmost_;  // for each cell, the last batch that draws there
+  void Begin(const CallState& state);
+
+  std::vector<Batch> batches_;  // those beyond the count keep their memory for the next picture
+  int count_ = 0;
+  std::vector<int16_t> topmost_;  // for each cell, the last batch that draws there
 };
 
 }  // namespace ember

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <memory_resource>
 #include <unordered_map>
 
 #include "engine/base/immortal.h"
@@ -93,7 +94,7 @@ class GlyphPage : public Page {
 };
 
 struct KeyHash {
-  size_t operator()(const GlyphKey& key) const {
+  size_t operator()(const GlyphKey& key) const noexcept {
     const size_t shape = (key.pixels * size_t{64} + key.outline) * 4 + static_cast<size_t>(key.face);
     return (shape << 21 | key.code) + key.head * size_t{31} + key.foot;
   }
@@ -102,7 +103,9 @@ struct KeyHash {
 struct GlyphStore {
   std::deque<GlyphPage> pages;  // pages never end, so they serve again
   size_t pagesInUse = 0;
-  std::unordered_map<GlyphKey, Glyph, KeyHash> glyphs;
+  // Every letter of every frame is looked up, so the entries lie close together instead of all over the heap.
+  std::pmr::unsynchronized_pool_resource entries;
+  std::pmr::unordered_map<GlyphKey, Glyph, KeyHash> glyphs{&entries};
 
   Glyph Make(const GlyphKey& key) {
     const Ink ink = InkOf(key.code, key.face, key.pixels, key.outline);

@@ -43,6 +43,15 @@ bool IsHuge(const Box& bounds, const Letterbox& letterbox) {
   return glm::any(glm::greaterThan(bounds.Size(), letterbox.Pixels() * kHugeInPictures + 1.f));
 }
 
+// Leaves the part inside the box, showing what it showed before.
+void CutUpright(std::array<Vec2, 4>& corners, std::array<Vec2, 4>& texels, const Box& box) {
+  const Vec2 from = corners[0], size = corners[2] - from, first = texels[0], last = texels[2];
+  for (int i = 0; i < 4; ++i) {
+    corners[i] = glm::clamp(corners[i], box.min, box.max);
+    texels[i] = glm::mix(first, last, (corners[i] - from) / size);
+  }
+}
+
 Box Joined(const Box& a, const Box& b) { return a.IsEmpty() ? b : Box{glm::min(a.min, b.min), glm::max(a.max, b.max)}; }
 
 // All that looks different between two lists lies in this box.
@@ -62,6 +71,12 @@ Box ChangedPart(std::span<const Quad> before, std::span<const Quad> after) {
 }
 
 }  // namespace
+
+SDL_Renderer* MakeCardRenderer(SDL_Window* window, Uint32 flags) {
+  // Nothing is drawn by depth, but a driver that has a depth buffer looks after it in every call.
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  return SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | flags);
+}
 
 int LevelOf(const Quad& quad, float pixelsPerUnit) {
   if (!quad.page || quad.page->Levels() == 1) return 0;
@@ -166,7 +181,7 @@ void Renderer::Draw(std::span<const Quad> quads, const Letterbox& letterbox, con
   // A small window reads hardly smaller pages than one as large as the canvas.
   textures_.DropUnused(glm::max(letterbox.Pixels(), CanvasSize()));
   clip_ = {};
-  Fill(part, {0, 0, 0, 255}, {nullptr, SDL_BLENDMODE_NONE, part});
+  Blacken(part);
   const Box canvas{Vec2(0), CanvasSize()};
   for (const Quad& quad : quads) {
     const int level = LevelOf(quad, letterbox.PixelsPerUnit());
@@ -186,6 +201,13 @@ void Renderer::Draw(std::span<const Quad> quads, const Letterbox& letterbox, con
   }
   Flush();
   scaledPieces_.Trim();
+}
+
+void Renderer::Blacken(const Box& part) {
+  if (software_) return Fill(part, {0, 0, 0, 255}, {nullptr, SDL_BLENDMODE_NONE, part});
+  // A card always draws the whole picture, and clears it far quicker than it fills it.
+  SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, 255);
+  SDL_RenderClear(renderer_.get());
 }
 
 void Renderer::SetClip(const Box& clip) {
@@ -226,17 +248,22 @@ void Renderer::Copy(const Placed& quad, const CallState& state, int edition) {
 
 void Renderer::AddTriangles(const Placed& quad, CallState state, const Letterbox& letterbox) {
   const Box bounds = BoundsOf(quad.corners), seen = bounds.Within(state.clip);
-  // What makes no difference to this quad must not keep it from the others.
-  if (!software_ && seen == bounds) state.clip = {Vec2(0), letterbox.Pixels()};
-  if (!software_ && state.blend == SDL_BLENDMODE_NONE) state.blend = SDL_BLENDMODE_BLEND;
   // An enlarged piece is read from the middles of its outer texels, or it would pull in what lies beside it.
-  const Vec2 shrink = quad.upright ? quad.source.Size() / BoundsOf(quad.corners).Size() : Vec2(1);
+  const Vec2 shrink = quad.upright ? quad.source.Size() / bounds.Size() : Vec2(1);
   const Vec2 inset = glm::max(1.f - shrink, 0.f) / 2.f;
   const Vec2 min = (quad.source.min + inset) / quad.pageSize, max = (quad.source.max - inset) / quad.pageSize;
-  const SDL_FPoint texels[] = {{min.x, max.y}, {max.x, max.y}, {max.x, min.y}, {min.x, min.y}};
+  std::array<Vec2, 4> corners = quad.corners, texels{Vec2(min.x, max.y), max, {max.x, min.y}, min};
+  if (!software_) {
+    // Neither its clip nor its being solid must keep a quad from the others.
+    if (quad.upright && seen != bounds) CutUpright(corners, texels, seen);
+    if (quad.upright || seen == bounds) state.clip = {Vec2(0), letterbox.Pixels()};
+    if (state.blend == SDL_BLENDMODE_NONE) state.blend = SDL_BLENDMODE_BLEND;
+  }
+  const auto at = [&](int i) {
+    return SDL_Vertex{{corners[i].x, corners[i].y}, quad.color, {texels[i].x, texels[i].y}};
+  };
   std::vector<SDL_Vertex>& vertices = batches_.For(state, seen, letterbox.Pixels());
-  for (const int i : {0, 1, 2, 0, 2, 3})
-    vertices.push_back({{quad.corners[i].x, quad.corners[i].y}, quad.color, texels[i]});
+  vertices.insert(vertices.end(), {at(0), at(1), at(2), at(0), at(2), at(3)});
 }
 
 void Renderer::Flush() {

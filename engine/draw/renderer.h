@@ -17,6 +17,9 @@
 
 namespace ember {
 
+// Null when there is none.
+SDL_Renderer* MakeCardRenderer(SDL_Window* window, Uint32 flags = 0);
+
 // The level of its page from which a quad is drawn: the smallest that is still sharp.
 int LevelOf(const Quad& quad, float pixelsPerUnit);
 
@@ -48,6 +51,7 @@ class Renderer {
   struct Placed;
 
   void Draw(std::span<const Quad> quads, const Letterbox& letterbox, const Box& part);
+  void Blacken(const Box& part);
   void SetClip(const Box& clip);
   void Fill(const Box& area, SDL_Color color, const CallState& state);
   void Copy(const Placed& quad, const CallState& state, int edition);

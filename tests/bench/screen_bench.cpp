@@ -22,7 +22,8 @@ void StepAndLayout(benchmark::State& state) {
 void Picture(benchmark::State& state, Uint32 kind, Work work) {
   const std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window(SDL_CreateWindow("", 0, 0, 1920, 1080, 0),
                                                                   &SDL_DestroyWindow);
-  SDL_Renderer* made = SDL_CreateRenderer(window.get(), -1, kind);
+  SDL_Renderer* made =
+      kind == SDL_RENDERER_SOFTWARE ? SDL_CreateRenderer(window.get(), -1, kind) : MakeCardRenderer(window.get());
   if (!made) return state.SkipWithError(SDL_GetError());
   Renderer renderer(made);
   renderer.DrawFrame();

@@ -262,7 +262,7 @@ TEST_F(Draw, DrawingOnlyWhatChangedGivesTheSamePictureAsDrawingAll) {
 TEST_F(Draw, OpenGlAndSoftwareAgree) {
   const glm::ivec2 size{800, 500};
   const UnseenWindow unseen(size);
-  SDL_Renderer* card = SDL_CreateRenderer(unseen.window, -1, SDL_RENDERER_ACCELERATED);
+  SDL_Renderer* card = MakeCardRenderer(unseen.window);
   if (!card) GTEST_SKIP() << "no OpenGL here";
   onCanvas = [&](Paint& paint) {
     paint.AddTiled(&sprite, {}, {{3.3f, 3.3f}, {150, 100}}, {Color::Hex(0x806040)});
@@ -273,6 +273,7 @@ TEST_F(Draw, OpenGlAndSoftwareAgree) {
     // Of the tiles' page and blending, but it must not join their call: that would put it under the triangle.
     paint.AddSprite(&white, {}, {{20, 12}, {80, 50}});
     paint.SetClip({{0, 0}, {200, 180}});
+    paint.AddSprite(&sprite, {{260, 0}, {-1, 0}}, {{20, 135}, {120, 195}});  // mirrored, and cut on two sides
     const TextStyle style{Face::Serif, 30, Color::Hex(0xfff6d8), Color::Hex(0xe8b65c), 2, Color::Hex(0x4a1210), 3};
     PaintText(paint, ShapeText("春眠<color=red>不觉</color>晓 Spring", style), style, {}, {{{10, 80}, {300, 130}}});
   };
@@ -287,7 +288,7 @@ TEST_F(Draw, OpenGlAndSoftwareAgree) {
 
 TEST_F(Draw, GatheringQuadsIntoFewCallsKeepsTheirOrderAndClips) {
   const UnseenWindow unseen({320, 180});
-  SDL_Renderer* card = SDL_CreateRenderer(unseen.window, -1, SDL_RENDERER_ACCELERATED);
+  SDL_Renderer* card = MakeCardRenderer(unseen.window);
   if (!card) GTEST_SKIP() << "no OpenGL here";
   onCanvas = [&](Paint& paint) {
     Dice dice(1);
