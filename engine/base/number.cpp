@@ -89,7 +89,6 @@ std::string InForm(std::string_view number, const Form& form) {
 }  // namespace
 
 int Round(double value) { return Clamped<int>(std::nearbyint(value)); }
-int64_t RoundToLong(double value) { return Clamped<int64_t>(std::nearbyint(value)); }
 int Truncate(double value) { return Clamped<int>(value); }
 int64_t TruncateToLong(double value) { return Clamped<int64_t>(value); }
 int ClampToInt(int64_t value) { return static_cast<int>(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX)); }

@@ -8,9 +8,8 @@
 
 namespace ember {
 
-// Half to even. All four clamp to their range, and not-a-number gives 0.
+// Half to even. All three clamp to their range, and not-a-number gives 0.
 int Round(double value);
-int64_t RoundToLong(double value);
 // Towards zero.
 int Truncate(double value);
 int64_t TruncateToLong(double value);

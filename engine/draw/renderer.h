@@ -28,7 +28,6 @@ class Renderer {
   // Owns it.
   explicit Renderer(SDL_Renderer* renderer);
 
-  bool IsSoftware() const { return software_; }
   glm::ivec2 Pixels() const;
 
   // Paints the frame, and draws it unless that would give the last picture again. Answers whether it drew.

@@ -182,7 +182,6 @@ bool Input::PointerWentDown() { return TheState().changes.pointerDown; }
 bool Input::PointerHeld() { return TheState().pointerHeld; }
 bool Input::PointerWentUp() { return TheState().changes.pointerUp; }
 Vec2 Input::PointerPosition() { return TheState().position; }
-int Input::PointerId() { return TheState().pointer; }
 bool Input::ButtonWentDown(int button) { return TheState().changes.buttonsDown.contains(button); }
 std::span<const Touch> Input::Touches() { return TheState().touches; }
 

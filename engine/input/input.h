@@ -25,8 +25,6 @@ class Input {
   static bool PointerHeld();
   static bool PointerWentUp();
   static Vec2 PointerPosition();
-  // Which one it is, or was last: kPrimaryButton or a finger.
-  static int PointerId();
   // Any mouse button.
   static bool ButtonWentDown(int button);
 

@@ -38,14 +38,11 @@ struct Solid {
 
 class Collider : public Component {
  public:
-  const Solid& GetSolid() const { return solid_; }
   void SetSolid(const Solid& solid);
   Hull InWorld() const { return solid_.PlacedAt(Owner()); }
 
   // Two colliders have a contact when their layers meet, one of them is a trigger, and one has a body.
-  bool IsTrigger() const { return trigger_; }
   void SetTrigger(bool trigger);
-  bool HasBody() const { return body_; }
   void SetBody(bool body);
 
   // The component that the collider stands for. Hits bring it along, which spares each of them a look-up.

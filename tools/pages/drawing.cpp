@@ -35,11 +35,6 @@ void DrawingLibrary::Shelf::Add(std::unique_ptr<SvgText> file) {
 
 bool DrawingLibrary::Has(std::string_view id) const { return shelf_->ids.contains(id); }
 
-std::string DrawingLibrary::Attribute(std::string_view id, const char* name) const {
-  const auto found = shelf_->ids.find(id);
-  return found == shelf_->ids.end() ? "" : found->second.node.attribute(name).value();
-}
-
 Layer DrawingLibrary::Resolve(std::string_view body, const Skin& skin, const std::string& where) const {
   const SvgText text(where, fmt::format("<svg>{}</svg>", body));
   return ResolveDrawing(*this, {&text, text.Root()}, {}, skin);

@@ -66,8 +66,6 @@ class DrawingLibrary {
   // The same for what stands inside an <svg> that is no file; `where` names it in errors.
   void Share(std::string_view body, const std::string& where);
   bool Has(std::string_view id) const;
-  // An attribute of a shared symbol; empty when either is missing.
-  std::string Attribute(std::string_view id, const char* name) const;
 
   // `body` is what stands inside an <svg>, such as "<g fx='grow 3 #1a0c0c'><use href='#helm.kettle'/></g>";
   // `where` names it in errors. Throws DrawingError.
