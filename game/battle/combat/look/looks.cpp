@@ -1,15 +1,18 @@
-// Components that give a shot or a skill's effect object its picture, a template of "Prefabs/Look/". Where nobody
-// watches they make nothing. A picture NAME may have skins, NAME.WORD; the first word for which there is one counts.
+// Components that give a unit, a shot or a skill's effect object its picture, a template of "Prefabs/Look/". Where
+// nobody watches they make nothing. A picture NAME may have skins, NAME.WORD; the first word for which there is one
+// counts.
 #include <initializer_list>
 #include <string>
 
 #include "engine/draw/figure/figure.h"
 #include "engine/draw/particles/particles.h"
+#include "engine/draw/world_line.h"
 #include "engine/object/types.h"
 #include "game/battle/combat/battle_scene.h"
 #include "game/battle/combat/look/vfx.h"
 #include "game/battle/combat/shots/bullet_status.h"
 #include "game/battle/combat/skills/skill_buff.h"
+#include "game/battle/combat/unit/ani_to_event.h"
 
 namespace ember {
 namespace {
@@ -26,7 +29,25 @@ Template FindLook(const std::string& name, std::initializer_list<std::string_vie
   return FindTemplate(path);
 }
 
-// Its skins are the word of the attacker's weapon (`hits` in his figure's text), then "blue" or "red" for his side.
+// What a unit carries all its life.
+class UnitLook : public Component {
+ public:
+  void OnStart() override {
+    if (Battle().showsPictures) ShowEffectOn(FindLook(picture_, {}), Owner());
+  }
+
+  template <class V>
+  void Fields(V& v) {
+    v("picture", picture_);
+  }
+
+ private:
+  std::string picture_;
+};
+
+// `picture` flies with the shot, `hit` shows where it ends, and `stroke` is a line from the attacker to his target.
+// Their skins are the word of his weapon (`hits` in his figure's text), then "blue" or "red" for his side. A stroke
+// always tells the side, so its first skin is both: "spear.blue".
 class ShotLook : public Component {
  public:
   static constexpr int kOrder = kShotsOrder - 1;  // a beam hits in its start
@@ -41,16 +62,31 @@ class ShotLook : public Component {
     if (const Ref<Object> shown = ShowEffectOn(FindLook(picture_, {weapon, side}), Owner())) {
       shown->SetLocalScale(Vec3(shot.hitScale));
     }
+    if (!shot.atker || !shot.targetStatusC) return;
+    ShowStroke(FindLook(stroke_, {weapon + "." + side, side}), *shot.atker, *shot.targetStatusC);
   }
 
   template <class V>
   void Fields(V& v) {
     v("picture", picture_);
     v("hit", hit_);
+    v("stroke", stroke_);
   }
 
  private:
-  std::string picture_, hit_;
+  // In a crowd only heads and shoulders are seen: a line from lower down would seem to be that of the one in front.
+  static Vec3 Shoulder(const StatusC& unit) {
+    return unit.Position() + kUp * (unit.model ? unit.model->Height() * 0.55f : 0);
+  }
+
+  static void ShowStroke(Template picture, const StatusC& attacker, const StatusC& target) {
+    const Ref<Object> shown = ShowEffect(picture, {.position = Shoulder(attacker)});
+    if (const Ref<WorldLine> line = shown ? shown->Get<WorldLine>() : Ref<WorldLine>()) {
+      line->end = Shoulder(target) - Shoulder(attacker);
+    }
+  }
+
+  std::string picture_, hit_, stroke_;
 };
 
 // On the ground where the skill acts. Its skin is the word of the skill's element. Pictures are drawn for a reach of
@@ -112,6 +148,7 @@ class FightSound : public Component {
 const RegisterComponent<FightSound> kFightSound("FightSound");
 const RegisterComponent<ShotLook> kShotLook("ShotLook");
 const RegisterComponent<SkillLook> kSkillLook("SkillLook");
+const RegisterComponent<UnitLook> kUnitLook("UnitLook");
 
 }  // namespace
 }  // namespace ember

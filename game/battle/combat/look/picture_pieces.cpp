@@ -13,6 +13,8 @@
 namespace ember {
 namespace {
 
+constexpr float kSoldierHeight = 1.41f;
+
 // Puts a picture that is drawn for a soldier at the feet of the unit that carries it, and makes it as tall as that one.
 class UnitSized : public Component {
  public:
@@ -22,9 +24,6 @@ class UnitSized : public Component {
     Owner().SetPosition(unit->Position());
     Owner().SetLocalScale(unit->model->Height() / kSoldierHeight / unit->Owner().Scale());
   }
-
- private:
-  static constexpr float kSoldierHeight = 1.41f;
 };
 
 // The sign of a timed effect, over the unit's head and its bar. Those of one unit stand side by side.
@@ -42,6 +41,31 @@ class HeadMark : public WorldSprite {
 
  private:
   static constexpr float kOnSoldiers = 0.65f;  // in a row, each sign lies on the soldier behind
+};
+
+// On a unit's back, in the colour of the side for which it fights: clothes tell the race, and a crowd hides the feet.
+class Pennant : public Drawable {
+ public:
+  void Draw(Paint& paint, const Plane& plane, float alpha) const override {
+    const Ref<StatusC> unit = Owner().GetAbove<StatusC>();
+    if (!unit || !unit->model || unit->isDead) return;
+    const float facing = unit->Forward().x < 0 ? -1 : 1;
+    const Vec2 top = kTop * Vec2(facing, 1) * (unit->model->Height() / kSoldierHeight / Owner().Scale().y);
+    const Sprite sprite = unit->FightSide() == BattleTeam::BlueTeam ? blue_ : red_;
+    paint.AddSprite(sprite, {plane(top), plane.x * facing, plane.y}, kArea, {color.WithAlpha(alpha)});
+  }
+
+  template <class V>
+  void Fields(V& v) {
+    v("blue", blue_);
+    v("red", red_);
+  }
+
+ private:
+  static constexpr Vec2 kTop{-0.2f, 1.08f};                 // of the pole, on a soldier who looks to the right
+  static constexpr Box kArea{{-0.4f, -0.68f}, {0.09f, 0}};  // from there; on a giant no larger, or it hides the next
+
+  Sprite blue_ = nullptr, red_ = nullptr;
 };
 
 // Several of one sprite, which circle round their object's place.
@@ -89,6 +113,26 @@ class TrailLine : public WorldLine {
   Vec3 start_{0};
 };
 
+// A blow: shoots out to its end, stays long enough for the eye to find both ends, fades, and removes its object.
+class StrokeLine : public WorldLine {
+ public:
+  void Step() override {
+    age_ += Clock::Delta();
+    if (age_ >= kSeconds) Destroy(Ref(Owner()));
+  }
+
+  Vec3 End() const override { return Owner().ToWorld(end * std::min(0.4f + age_ / kGrowth, 1.f)); }
+
+  void Draw(Paint& paint, const Plane& plane, float alpha) const override {
+    WorldLine::Draw(paint, plane, alpha * std::min((kSeconds - age_) / kFading, 1.f));
+  }
+
+ private:
+  static constexpr float kSeconds = 0.5f, kGrowth = 0.1f, kFading = 0.15f;
+
+  float age_ = 0;
+};
+
 // Shots fly straight. This lifts the picture of one into an arc, and turns it along that.
 class Lob : public Component {
  public:
@@ -117,9 +161,11 @@ class Lob : public Component {
 
 const RegisterComponent<UnitSized> kUnitSized("UnitSized");
 const RegisterComponent<HeadMark> kHeadMark("HeadMark");
+const RegisterComponent<Pennant> kPennant("Pennant");
 const RegisterComponent<Circling> kCircling("Circling");
 const RegisterComponent<BeamLine> kBeamLine("BeamLine");
 const RegisterComponent<TrailLine> kTrailLine("TrailLine");
+const RegisterComponent<StrokeLine> kStrokeLine("StrokeLine");
 const RegisterComponent<Lob> kLob("Lob");
 
 }  // namespace
