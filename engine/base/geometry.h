@@ -36,6 +36,12 @@ struct Box {
   float Area() const { return IsEmpty() ? 0 : Size().x * Size().y; }
   bool Contains(Vec2 p) const { return p.x >= min.x && p.x < max.x && p.y >= min.y && p.y < max.y; }
   Box Within(const Box& other) const { return {glm::max(min, other.min), glm::min(max, other.max)}; }
+  bool Overlaps(const Box& other) const { return !Within(other).IsEmpty(); }
+  Box Grown(float rim) const { return {min - rim, max + rim}; }
+  // The smallest box around both. An empty one gives way to the other.
+  Box Joined(const Box& other) const {
+    return IsEmpty() ? other : Box{glm::min(min, other.min), glm::max(max, other.max)};
+  }
   bool operator==(const Box&) const = default;
 };
 

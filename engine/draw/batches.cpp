@@ -1,32 +1,54 @@
 #include "engine/draw/batches.h"
 
 #include <algorithm>
+#include <ranges>
+#include <utility>
 
 namespace ember {
 namespace {
 
-constexpr int kCell = 8;               // pixels
-constexpr int kLateBatch = INT16_MAX;  // in a cell: this one or any later
+constexpr float kGapInRun = 8;  // pixels
+constexpr size_t kMostCovers = 256;
 
 }  // namespace
 
-std::vector<SDL_Vertex>& Batches::For(const CallState& state, const Box& bounds, glm::ivec2 picture) {
-  const glm::ivec2 cells = picture / kCell + 1;
-  if (count_ == 0) topmost_.assign(static_cast<size_t>(cells.x) * cells.y, 0);
-  const auto cellAt = [&](Vec2 pixel) { return glm::ivec2(glm::clamp(pixel, Vec2(0), Vec2(picture))) / kCell; };
-  const glm::ivec2 first = cellAt(bounds.min), last = glm::max(first, cellAt(bounds.max - 0.5f));
-  const auto row = [&](int y) { return std::span(topmost_).subspan(y * cells.x + first.x, last.x - first.x + 1); };
+void Batches::Add(const CallState& state, const Box& bounds, const std::array<SDL_Vertex, 6>& vertices) {
+  if (state != run_.state || !bounds.Grown(kGapInRun).Overlaps(runBounds_)) EndRun();
+  run_.state = state;
+  run_.vertices.insert(run_.vertices.end(), vertices.begin(), vertices.end());
+  runBounds_ = runBounds_.Joined(bounds);
+}
 
-  int16_t top = 0;
-  for (int y = first.y; y <= last.y; ++y) {
-    for (const int16_t below : row(y)) top = std::max(top, below);
+std::span<const Batches::Batch> Batches::Take() {
+  EndRun();
+  covers_.clear();
+  topmostForgotten_ = 0;
+  return std::span(batches_).first(std::exchange(count_, 0));
+}
+
+void Batches::EndRun() {
+  if (run_.vertices.empty()) return;
+  int index = TopmostUnder(runBounds_);
+  while (index < count_ && batches_[index].state != run_.state) ++index;
+  if (index == count_) Begin(run_.state);
+  std::vector<SDL_Vertex>& vertices = batches_[index].vertices;
+  vertices.insert(vertices.end(), run_.vertices.begin(), run_.vertices.end());
+  run_.vertices.clear();
+
+  covers_.push_back({std::exchange(runBounds_, {}), index, count_ - 1});
+  // A few more calls cost less than comparing each of thousands of runs with all the others.
+  if (covers_.size() < kMostCovers) return;
+  topmostForgotten_ = count_ - 1;
+  covers_.clear();
+}
+
+int Batches::TopmostUnder(const Box& bounds) const {
+  int topmost = topmostForgotten_;
+  for (const Cover& cover : covers_ | std::views::reverse) {
+    if (cover.topmostSoFar <= topmost) break;
+    if (cover.bounds.Overlaps(bounds)) topmost = std::max(topmost, cover.batch);
   }
-  int index = top < kLateBatch ? top : count_ - 1;
-  while (index < count_ && batches_[index].state != state) ++index;
-  if (index == count_) Begin(state);
-  top = static_cast<int16_t>(std::min(index, kLateBatch));
-  for (int y = first.y; y <= last.y; ++y) std::ranges::fill(row(y), top);
-  return batches_[index].vertices;
+  return topmost;
 }
 
 void Batches::Begin(const CallState& state) {

@@ -1,11 +1,11 @@
-// Gathers triangles into few calls. A quad joins the earliest call of its kind that comes no sooner than all that the
-// quad lies on, so the picture is the one that drawing in order gives. A grid over the picture knows that call for each
-// of its cells.
+// Gathers triangles into few calls. Quads of one kind that follow and touch each other, as letters and slices do, are a
+// run. A run joins the earliest call of its kind that comes no sooner than all that the run lies on, so the picture is
+// the one that drawing in order gives.
 #pragma once
 
 #include <SDL_render.h>
 
-#include <cstdint>
+#include <array>
 #include <span>
 #include <vector>
 
@@ -17,7 +17,7 @@ namespace ember {
 struct CallState {
   SDL_Texture* texture = nullptr;
   SDL_BlendMode blend = SDL_BLENDMODE_BLEND;
-  Box clip;
+  Box clip;  // an empty one is none
   bool operator==(const CallState&) const = default;
 };
 
@@ -28,17 +28,27 @@ class Batches {
     std::vector<SDL_Vertex> vertices;
   };
 
-  // Where the vertices of a quad belong that covers these pixels of a picture.
-  std::vector<SDL_Vertex>& For(const CallState& state, const Box& bounds, glm::ivec2 picture);
-  std::span<const Batch> All() const { return std::span(batches_).first(count_); }
-  void Clear() { count_ = 0; }
+  // The two triangles of a quad that covers these pixels.
+  void Add(const CallState& state, const Box& bounds, const std::array<SDL_Vertex, 6>& vertices);
+  // All that was added since the last time, in the order of drawing. Valid until more is added.
+  std::span<const Batch> Take();
 
  private:
+  struct Cover {
+    Box bounds;
+    int batch;
+    int topmostSoFar;  // no earlier run is in a later batch
+  };
+  void EndRun();
+  int TopmostUnder(const Box& bounds) const;
   void Begin(const CallState& state);
 
+  Batch run_;
+  Box runBounds_;
+  std::vector<Cover> covers_;   // of the last runs
+  int topmostForgotten_ = 0;    // the runs before those may lie anywhere
   std::vector<Batch> batches_;  // those beyond the count keep their memory for the next picture
   int count_ = 0;
-  std::vector<int16_t> topmost_;  // for each cell, the last batch that draws there
 };
 
 }  // namespace ember

@@ -76,6 +76,8 @@ ShapedText ShapeText(std::string_view text, const TextStyle& style, const TextLi
 struct TextPlace {
   Box area;
   Vec2 align{0};
+
+  bool operator==(const TextPlace&) const = default;
 };
 
 // As high as its line.
@@ -84,5 +86,27 @@ Box CharacterBox(const ShapedText& text, size_t index, const TextPlace& place);
 // `style` is the one it was shaped with, but for its colours. The brush's colour multiplies everything.
 void PaintText(Paint& paint, const ShapedText& text, const TextStyle& style, const Plane& plane, const TextPlace& place,
                const Brush& brush = {});
+
+// For one shaped text that is painted frame after frame: as long as all else stays the same too, it gives the quads of
+// the last time again.
+class TextPainter {
+ public:
+  void PaintText(Paint& paint, const ShapedText& text, const TextStyle& style, const Plane& plane,
+                 const TextPlace& place, const Brush& brush);
+
+ private:
+  struct Setting {
+    TextStyle style;
+    Plane plane;
+    TextPlace place;
+    Brush brush;
+    Box clip;
+    float pixelsPerUnit;
+    int glyphEra;
+    bool operator==(const Setting&) const = default;
+  };
+  std::optional<Setting> setting_;
+  std::vector<Quad> quads_;
+};
 
 }  // namespace ember

@@ -81,8 +81,8 @@ std::vector<Stop> VisibleStops(const ShapedText& text, const TextStyle& style, c
   stops.reserve(text.characters.size());
   for (size_t i = 0; i < text.characters.size(); ++i) {
     const Box box = CharacterBox(text, i, place);
-    const Box reach = BoundsOf(plane.Corners({box.min - style.size / 2, box.max + style.size / 2}));
-    if (text.characters[i].code <= U' ' || reach.Within(clip).IsEmpty()) continue;
+    const Box reach = BoundsOf(plane.Corners(box.Grown(style.size / 2)));
+    if (text.characters[i].code <= U' ' || !reach.Overlaps(clip)) continue;
     stops.push_back({&text.characters[i], {box.min.x, box.Center().y - (kAboveBaseline - 0.5f) * style.size}});
   }
   return stops;
@@ -101,6 +101,16 @@ void PaintText(Paint& paint, const ShapedText& text, const TextStyle& style, con
   if (style.shadow > 0) drawAll(&Pen::DrawShadow);
   if (style.outline > 0) drawAll(&Pen::DrawOutline);
   drawAll(&Pen::DrawFill);
+}
+
+void TextPainter::PaintText(Paint& paint, const ShapedText& text, const TextStyle& style, const Plane& plane,
+                            const TextPlace& place, const Brush& brush) {
+  const Setting setting{style, plane, place, brush, paint.Clip(), paint.pixelsPerUnit, GlyphEra()};
+  if (setting == setting_) return paint.AddAgain(quads_);
+  const auto first = std::ssize(paint.Quads());
+  ember::PaintText(paint, text, style, plane, place, brush);
+  quads_.assign(paint.Quads().begin() + first, paint.Quads().end());
+  setting_ = setting;
 }
 
 }  // namespace ember

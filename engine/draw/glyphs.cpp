@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <deque>
-#include <memory_resource>
 #include <unordered_map>
 
 #include "engine/base/immortal.h"
@@ -103,9 +102,8 @@ struct KeyHash {
 struct GlyphStore {
   std::deque<GlyphPage> pages;  // pages never end, so they serve again
   size_t pagesInUse = 0;
-  // Every letter of every frame is looked up, so the entries lie close together instead of all over the heap.
-  std::pmr::unsynchronized_pool_resource entries;
-  std::pmr::unordered_map<GlyphKey, Glyph, KeyHash> glyphs{&entries};
+  int era = 0;
+  std::unordered_map<GlyphKey, Glyph, KeyHash> glyphs;
 
   Glyph Make(const GlyphKey& key) {
     const Ink ink = InkOf(key.code, key.face, key.pixels, key.outline);
@@ -132,6 +130,9 @@ void ForgetGlyphsIfTooMany() {
   if (store.pagesInUse <= kMostPages) return;
   store.glyphs.clear();
   store.pagesInUse = 0;
+  ++store.era;
 }
+
+int GlyphEra() { return Immortal<GlyphStore>().era; }
 
 }  // namespace ember

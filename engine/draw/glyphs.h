@@ -29,5 +29,7 @@ struct Glyph {
 const Glyph& FindGlyph(const GlyphKey& key);
 // Between two pictures only: quads point into the pages.
 void ForgetGlyphsIfTooMany();
+// Another one each time that they were forgotten.
+int GlyphEra();
 
 }  // namespace ember

@@ -4,6 +4,8 @@
 
 namespace ember {
 
+inline Vec2 NearestPixel(Vec2 place) { return glm::floor(place + 0.5f); }
+
 // The canvas as large as it fits into a picture of so many pixels, in its middle. Pixels count from the top left.
 class Letterbox {
  public:
@@ -20,7 +22,7 @@ class Letterbox {
   Vec2 ToCanvas(Vec2 pixel) const { return Vec2(pixel.x - origin_.x, origin_.y - pixel.y) / scale_; }
   // Each edge goes to its nearest pixel, so boxes that touch leave no gap.
   Box ToWholePixels(const Box& box) const {
-    return {glm::floor(ToPixels({box.min.x, box.max.y}) + 0.5f), glm::floor(ToPixels({box.max.x, box.min.y}) + 0.5f)};
+    return {NearestPixel(ToPixels({box.min.x, box.max.y})), NearestPixel(ToPixels({box.max.x, box.min.y}))};
   }
 
  private:

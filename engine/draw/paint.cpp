@@ -67,11 +67,6 @@ Color Greyed(Color color) {
   return {light, light, light, color.a};
 }
 
-Box BoundsOf(const std::array<Vec2, 4>& corners) {
-  return {glm::min(glm::min(corners[0], corners[1]), glm::min(corners[2], corners[3])),
-          glm::max(glm::max(corners[0], corners[1]), glm::max(corners[2], corners[3]))};
-}
-
 bool IsUpright(const std::array<Vec2, 4>& c) {
   const auto same = [](float a, float b) { return std::abs(a - b) < kUprightTolerance; };
   return same(c[0].y, c[1].y) && same(c[2].y, c[3].y) && same(c[0].x, c[3].x) && same(c[1].x, c[2].x);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <span>
 #include <vector>
 
 #include "engine/base/geometry.h"
@@ -39,12 +40,16 @@ struct Plane {
   std::array<Vec2, 4> Corners(const Box& area) const;
   // How much it enlarges, along the axis that it enlarges more.
   float Scale() const;
+
+  bool operator==(const Plane&) const = default;
 };
 
 struct Brush {
   Color color;
   Blend blend = Blend::Normal;
   bool grey = false;
+
+  bool operator==(const Brush&) const = default;
 };
 
 class Paint {
@@ -52,6 +57,8 @@ class Paint {
   // Later quads cover earlier ones. What is clear, or wholly outside the clip, is left out; so is all that lies
   // under a solid quad as large as the canvas, so that a scene behind a screen costs no picture.
   void Add(Quad quad);
+  // Quads of an earlier list, as they are.
+  void AddAgain(std::span<const Quad> quads) { quads_.insert(quads_.end(), quads.begin(), quads.end()); }
   // `area` lies in the plane. A sliced sprite stretches its middle; a tiled one repeats at its natural size. What a
   // sprite calls `out` lies outside the area.
   void AddSprite(Sprite sprite, const Plane& plane, const Box& area, const Brush& brush = {});
@@ -79,7 +86,10 @@ class Paint {
 Color Greyed(Color color);
 
 // The smallest box around the corners.
-Box BoundsOf(const std::array<Vec2, 4>& corners);
+inline Box BoundsOf(const std::array<Vec2, 4>& corners) {
+  return {glm::min(glm::min(corners[0], corners[1]), glm::min(corners[2], corners[3])),
+          glm::max(glm::max(corners[0], corners[1]), glm::max(corners[2], corners[3]))};
+}
 // Whether its sides follow the axes.
 bool IsUpright(const std::array<Vec2, 4>& corners);
 // Whether nothing shows through it.

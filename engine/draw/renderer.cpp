@@ -1,6 +1,7 @@
 #include "engine/draw/renderer.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "engine/base/failure.h"
@@ -11,7 +12,8 @@ namespace {
 constexpr float kFewestTexelsPerPixel = 0.9f;
 constexpr float kTurnedReach = 4;  // pixels that a turned copy may touch beyond its corners
 constexpr float kHugeInPictures = 2;
-constexpr float kTolerance = 0.02f;  // pixels
+constexpr float kLargeArea = 100'000;  // pixels
+constexpr float kTolerance = 0.02f;    // pixels
 
 bool DrawsInSoftware(SDL_Renderer* renderer) {
   SDL_RendererInfo info{};
@@ -34,6 +36,13 @@ SDL_BlendMode BlendOf(const Quad& quad) {
   return IsSolid(quad) ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND;
 }
 
+float DensityOf(const Quad& quad) {
+  if (quad.density > 0) return quad.density;
+  const Vec2 sides{glm::distance(quad.corners[0], quad.corners[1]), glm::distance(quad.corners[0], quad.corners[3])};
+  const Vec2 densities = glm::abs(quad.source.Size()) / sides;
+  return std::min(densities.x, densities.y);
+}
+
 bool IsRectangle(const std::array<Vec2, 4>& c) {
   return glm::distance(c[0] + c[2], c[1] + c[3]) < kTolerance &&
          std::abs(glm::distance(c[0], c[2]) - glm::distance(c[1], c[3])) < kTolerance;
@@ -52,8 +61,6 @@ void CutUpright(std::array<Vec2, 4>& corners, std::array<Vec2, 4>& texels, const
   }
 }
 
-Box Joined(const Box& a, const Box& b) { return a.IsEmpty() ? b : Box{glm::min(a.min, b.min), glm::max(a.max, b.max)}; }
-
 // All that looks different between two lists lies in this box.
 Box ChangedPart(std::span<const Quad> before, std::span<const Quad> after) {
   const auto sameEnd =
@@ -64,7 +71,7 @@ Box ChangedPart(std::span<const Quad> before, std::span<const Quad> after) {
   for (size_t i = 0; i < std::max(before.size(), after.size()); ++i) {
     if (i < before.size() && i < after.size() && before[i] == after[i]) continue;
     for (const auto quads : {before, after}) {
-      if (i < quads.size()) changed = Joined(changed, BoundsOf(quads[i].corners).Within(quads[i].clip));
+      if (i < quads.size()) changed = changed.Joined(BoundsOf(quads[i].corners).Within(quads[i].clip));
     }
   }
   return changed;
@@ -79,31 +86,34 @@ SDL_Renderer* MakeCardRenderer(SDL_Window* window, Uint32 flags) {
 }
 
 int LevelOf(const Quad& quad, float pixelsPerUnit) {
-  if (!quad.page || quad.page->Levels() == 1) return 0;
-  const Vec2 sides{glm::distance(quad.corners[0], quad.corners[1]), glm::distance(quad.corners[0], quad.corners[3])};
-  const Vec2 densities = glm::abs(quad.source.Size()) / sides;
-  float texelsPerPixel = (quad.density > 0 ? quad.density : std::min(densities.x, densities.y)) / pixelsPerUnit;
+  const int levels = quad.page ? quad.page->Levels() : 1;
+  if (levels == 1) return 0;
+  float texelsPerPixel = DensityOf(quad) / pixelsPerUnit;
   int level = 0;
-  while (level + 1 < quad.page->Levels() && (texelsPerPixel /= 2) >= kFewestTexelsPerPixel) ++level;
+  while (level + 1 < levels && (texelsPerPixel /= 2) >= kFewestTexelsPerPixel) ++level;
   return level;
 }
 
 // A quad in pixels of the picture and of its page's level.
 struct Renderer::Placed {
-  Placed(const Quad& quad, const Letterbox& letterbox, int level)
+  Placed(const Quad& quad, const Letterbox& letterbox, int level, Vec2 pageSize)
       : source{quad.source.min / static_cast<float>(1 << level), quad.source.max / static_cast<float>(1 << level)},
-        pageSize(quad.page ? quad.page->Size() >> level : glm::ivec2(1)),
+        pageSize(pageSize),
         color(BytesOf(quad.grey && !quad.page ? Greyed(quad.color) : quad.color)) {
     for (int i = 0; i < 4; ++i) corners[i] = letterbox.ToPixels(quad.corners[i]);
     upright = IsUpright(corners);
-    if (!upright) return;
-    for (const int axis : {0, 1}) CutIfHuge(axis, letterbox.Pixels()[axis]);
-    const Vec2 from = glm::floor(corners[0] + 0.5f);
-    Vec2 to = glm::floor(corners[2] + 0.5f);
+    if (upright) PutOnWholePixels(letterbox.Pixels(), !quad.page);
+    bounds = BoundsOf(corners);
+  }
+
+  void PutOnWholePixels(Vec2 picture, bool plain) {
+    for (const int axis : {0, 1}) CutIfHuge(axis, picture[axis]);
+    const Vec2 from = NearestPixel(corners[0]);
+    Vec2 to = NearestPixel(corners[2]);
     // A hairline stays in a small window.
-    if (!quad.page) to = glm::mix(to, from + glm::sign(corners[2] - corners[0]), glm::equal(from, to));
+    if (plain) to = glm::mix(to, from + glm::sign(corners[2] - corners[0]), glm::equal(from, to));
     corners = {from, {to.x, from.y}, to, {from.x, to.y}};
-    source = {glm::min(glm::round(source.min), pageSize - 1.f), glm::round(source.max)};
+    source = {glm::min(NearestPixel(source.min), pageSize - 1.f), NearestPixel(source.max)};
     source.max = glm::max(source.max, source.min + 1.f);
   }
 
@@ -120,10 +130,22 @@ struct Renderer::Placed {
   }
 
   std::array<Vec2, 4> corners;
+  Box bounds;
   Box source;
   Vec2 pageSize;
   SDL_Color color;
   bool upright;
+};
+
+// Quads that follow each other and share page and clip.
+struct Renderer::Row {
+  const Page* page;
+  int level;
+  bool grey;
+  Box clip;
+  std::span<const Quad> quads;
+
+  auto Shared() const { return std::tie(page, level, grey, clip); }
 };
 
 Renderer::Renderer(SDL_Renderer* renderer)
@@ -166,7 +188,7 @@ bool Renderer::DrawFrame() {
   // A graphics card hands out another buffer for each picture.
   if (software_ && stamp == shown_) {
     const Box changed = letterbox.ToWholePixels(ChangedPart(shownPaint_.Quads(), paint_.Quads()));
-    part = part.Within({changed.min - kTurnedReach, changed.max + kTurnedReach});
+    part = part.Within(changed.Grown(kTurnedReach));
   }
   Draw(paint_.Quads(), letterbox, part);
   std::swap(paint_, shownPaint_);
@@ -175,32 +197,48 @@ bool Renderer::DrawFrame() {
 }
 
 void Renderer::Draw(std::span<const Quad> quads, const Letterbox& letterbox, const Box& part) {
-  for (const Quad& quad : quads) {
-    if (quad.page) textures_.Announce(*quad.page, LevelOf(quad, letterbox.PixelsPerUnit()), quad.grey);
+  const std::vector<Row> rows = RowsOf(quads, letterbox.PixelsPerUnit());
+  for (const Row& row : rows) {
+    if (row.page) textures_.Announce(*row.page, row.level, row.grey);
   }
   // A small window reads hardly smaller pages than one as large as the canvas.
   textures_.DropUnused(glm::max(letterbox.Pixels(), CanvasSize()));
-  clip_ = {};
   Blacken(part);
-  const Box canvas{Vec2(0), CanvasSize()};
-  for (const Quad& quad : quads) {
-    const int level = LevelOf(quad, letterbox.PixelsPerUnit());
-    const auto [texture, edition] = quad.page ? textures_.Of(*quad.page, level, quad.grey) : PageTexture();
-    const CallState state{texture, BlendOf(quad), letterbox.ToWholePixels(quad.clip.Within(canvas)).Within(part)};
-    const Placed placed(quad, letterbox, level);
-    const Box bounds = BoundsOf(placed.corners);
-    const float reach = placed.upright ? 0 : kTurnedReach;
-    if ((quad.page && !texture) || Box{bounds.min - reach, bounds.max + reach}.Within(state.clip).IsEmpty()) continue;
-    if (software_ && !texture && placed.upright) {
-      Fill(bounds, placed.color, state);
-    } else if (software_ && texture && IsRectangle(placed.corners) && !IsHuge(bounds, letterbox)) {
-      Copy(placed, state, edition);
-    } else {
-      AddTriangles(placed, state, letterbox);
-    }
-  }
+  for (const Row& row : rows) DrawRow(row, letterbox, part);
   Flush();
   scaledPieces_.Trim();
+}
+
+std::vector<Renderer::Row> Renderer::RowsOf(std::span<const Quad> quads, float pixelsPerUnit) {
+  std::vector<Row> rows;
+  for (const Quad& quad : quads) {
+    const Row alone{quad.page, LevelOf(quad, pixelsPerUnit), quad.grey, quad.clip, {&quad, 1}};
+    if (rows.empty() || rows.back().Shared() != alone.Shared()) {
+      rows.push_back(alone);
+    } else {
+      rows.back().quads = {rows.back().quads.data(), &quad + 1};
+    }
+  }
+  return rows;
+}
+
+void Renderer::DrawRow(const Row& row, const Letterbox& letterbox, const Box& part) {
+  const auto [texture, edition] = row.page ? textures_.Of(*row.page, row.level, row.grey) : PageTexture();
+  if (row.page && !texture) return;
+  const Vec2 pageSize = row.page ? row.page->Size() >> row.level : glm::ivec2(1);
+  const Box clip = letterbox.ToWholePixels(row.clip.Within({Vec2(0), CanvasSize()})).Within(part);
+  for (const Quad& quad : row.quads) {
+    const Placed placed(quad, letterbox, row.level, pageSize);
+    if (!placed.bounds.Grown(placed.upright ? 0 : kTurnedReach).Overlaps(clip)) continue;
+    const CallState state{texture, BlendOf(quad), clip};
+    if (software_ && !texture && placed.upright) {
+      Fill(placed.bounds, placed.color, state);
+    } else if (software_ && texture && IsRectangle(placed.corners) && !IsHuge(placed.bounds, letterbox)) {
+      Copy(placed, state, edition);
+    } else {
+      AddTriangles(placed, state);
+    }
+  }
 }
 
 void Renderer::Blacken(const Box& part) {
@@ -212,7 +250,7 @@ void Renderer::Blacken(const Box& part) {
 
 void Renderer::SetClip(const Box& clip) {
   const SDL_Rect area = RectOf(clip);
-  if (std::exchange(clip_, clip) != clip) SDL_RenderSetClipRect(renderer_.get(), &area);
+  SDL_RenderSetClipRect(renderer_.get(), clip.IsEmpty() ? nullptr : &area);
 }
 
 void Renderer::Fill(const Box& area, SDL_Color color, const CallState& state) {
@@ -246,34 +284,32 @@ void Renderer::Copy(const Placed& quad, const CallState& state, int edition) {
                    mirrored ? SDL_FLIP_HORIZONTAL : SDL_FLIP_NONE);
 }
 
-void Renderer::AddTriangles(const Placed& quad, CallState state, const Letterbox& letterbox) {
-  const Box bounds = BoundsOf(quad.corners), seen = bounds.Within(state.clip);
+void Renderer::AddTriangles(const Placed& quad, CallState state) {
+  const Box bounds = quad.bounds, seen = bounds.Within(state.clip);
   // An enlarged piece is read from the middles of its outer texels, or it would pull in what lies beside it.
   const Vec2 shrink = quad.upright ? quad.source.Size() / bounds.Size() : Vec2(1);
   const Vec2 inset = glm::max(1.f - shrink, 0.f) / 2.f;
   const Vec2 min = (quad.source.min + inset) / quad.pageSize, max = (quad.source.max - inset) / quad.pageSize;
   std::array<Vec2, 4> corners = quad.corners, texels{Vec2(min.x, max.y), max, {max.x, min.y}, min};
   if (!software_) {
-    // Neither its clip nor its being solid must keep a quad from the others.
+    // Its clip must not keep a quad from the others, nor must its being solid, unless much blending is saved.
     if (quad.upright && seen != bounds) CutUpright(corners, texels, seen);
-    if (quad.upright || seen == bounds) state.clip = {Vec2(0), letterbox.Pixels()};
-    if (state.blend == SDL_BLENDMODE_NONE) state.blend = SDL_BLENDMODE_BLEND;
+    if (quad.upright || seen == bounds) state.clip = {};
+    if (state.blend == SDL_BLENDMODE_NONE && seen.Area() < kLargeArea) state.blend = SDL_BLENDMODE_BLEND;
   }
   const auto at = [&](int i) {
     return SDL_Vertex{{corners[i].x, corners[i].y}, quad.color, {texels[i].x, texels[i].y}};
   };
-  std::vector<SDL_Vertex>& vertices = batches_.For(state, seen, letterbox.Pixels());
-  vertices.insert(vertices.end(), {at(0), at(1), at(2), at(0), at(2), at(3)});
+  batches_.Add(state, seen, {at(0), at(1), at(2), at(0), at(2), at(3)});
 }
 
 void Renderer::Flush() {
-  for (const auto& [state, vertices] : batches_.All()) {
+  for (const auto& [state, vertices] : batches_.Take()) {
     SetClip(state.clip);
     SDL_SetRenderDrawBlendMode(renderer_.get(), state.blend);
     if (state.texture) SetLook(state.texture, state.blend);
     SDL_RenderGeometry(renderer_.get(), state.texture, vertices.data(), static_cast<int>(vertices.size()), nullptr, 0);
   }
-  batches_.Clear();
 }
 
 }  // namespace ember

@@ -48,13 +48,16 @@ class Renderer {
     bool operator==(const Stamp&) const = default;
   };
   struct Placed;
+  struct Row;
 
   void Draw(std::span<const Quad> quads, const Letterbox& letterbox, const Box& part);
+  static std::vector<Row> RowsOf(std::span<const Quad> quads, float pixelsPerUnit);
+  void DrawRow(const Row& row, const Letterbox& letterbox, const Box& part);
   void Blacken(const Box& part);
   void SetClip(const Box& clip);
   void Fill(const Box& area, SDL_Color color, const CallState& state);
   void Copy(const Placed& quad, const CallState& state, int edition);
-  void AddTriangles(const Placed& quad, CallState state, const Letterbox& letterbox);
+  void AddTriangles(const Placed& quad, CallState state);
   void Flush();
 
   std::unique_ptr<SDL_Renderer, void (*)(SDL_Renderer*)> renderer_;
@@ -63,7 +66,6 @@ class Renderer {
   ScaledPieces scaledPieces_;
   Paint paint_, shownPaint_;
   Stamp shown_;
-  Box clip_;
   Batches batches_;
 };
 

@@ -8,6 +8,17 @@
 #include "engine/time/routine.h"
 
 namespace ember {
+namespace {
+
+constexpr size_t kCacheLine = 64, kUsualComponent = 256;  // bytes
+
+// Never fails, whatever the address.
+void Prefetch(const void* memory, size_t bytes = 1) {
+  const auto start = reinterpret_cast<uintptr_t>(memory);
+  for (size_t i = 0; i < bytes; i += kCacheLine) __builtin_prefetch(reinterpret_cast<const void*>(start + i));
+}
+
+}  // namespace
 
 Ref<Object> Object::Make(std::string name, Ref<Object> parent) {
   auto* object = new Object(std::move(name));
@@ -81,6 +92,18 @@ bool Object::IsWithin(const Object& ancestor) const {
 Ref<Object> Object::Child(int index) const {
   if (index < 0 || index >= ChildCount()) Fail("{} has no child number {}", Path(), index);
   return children_[index];
+}
+
+void Object::PrefetchChildren() const {
+  for (const Object* child : children_) Prefetch(child, sizeof(Object));
+  for (const Object* child : children_) {
+    Prefetch(child->components_.data());
+    Prefetch(child->children_.data());
+  }
+  for (const Object* child : children_) {
+    if (!child->active_) continue;
+    for (const Component* component : child->components_) Prefetch(component, kUsualComponent);
+  }
 }
 
 int Object::SiblingIndex() const { return static_cast<int>(std::ranges::find(Siblings(), this) - Siblings().begin()); }

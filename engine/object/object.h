@@ -65,6 +65,8 @@ class Object final : public Entity, public Transform {
   std::vector<Ref<Object>> Children() const { return {children_.begin(), children_.end()}; }
   // No copy: for walks that change nothing.
   std::span<Object* const> PeekChildren() const { return children_; }
+  // A walk over a large tree mostly waits for memory. This asks for the children and their components all at once.
+  void PrefetchChildren() const;
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   void MakeFirstSibling() { SetSiblingIndex(0); }

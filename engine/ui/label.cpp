@@ -124,7 +124,7 @@ void Label::Show(Paint& paint, const Showing& showing) const {
     style.edge = locked->edge;
   }
   const Brush brush{Color().WithAlpha(color.a * showing.alpha), Blend::Normal, grey};
-  PaintText(paint, text, style, showing.plane, {Area().InnerBox(), align}, brush);
+  shape_->painter.PaintText(paint, text, style, showing.plane, {Area().InnerBox(), align}, brush);
 }
 
 float Label::ContentWidth() const { return std::ceil(ShapeText(text_, style_, LimitsFor(TextLimits().width)).size.x); }

@@ -74,6 +74,7 @@ class Label : public Graphic, public Measured {
     Vec2 room;
     float fontSize;
     ShapedText text;
+    TextPainter painter;
   };
   TextLimits LimitsFor(float width) const;
   Shape ShapeFor(Vec2 room) const;

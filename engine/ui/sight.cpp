@@ -77,14 +77,14 @@ void Gather(const Object& object, Above above, std::vector<Shown>& all) {
   }
   if (object.ChildCount() == 0) return;
   above = ForChildren(object, above);
+  object.PrefetchChildren();
   for (const Object* child : object.PeekChildren()) {
     if (child->IsActive() && !child->Get<Canvas>()) Gather(*child, above, all);
   }
 }
 
 bool IsFarOutside(const Shown& shown) {
-  const Box box = shown.graphic->Area().BoxOnCanvas();
-  return Box{box.min - kWidestRim, box.max + kWidestRim}.Within(shown.clip).IsEmpty();
+  return !shown.graphic->Area().BoxOnCanvas().Grown(kWidestRim).Overlaps(shown.clip);
 }
 
 void PaintCanvases(Paint& paint) {

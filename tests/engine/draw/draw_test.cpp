@@ -292,12 +292,12 @@ TEST_F(Draw, GatheringQuadsIntoFewCallsKeepsTheirOrderAndClips) {
   if (!card) GTEST_SKIP() << "no OpenGL here";
   onCanvas = [&](Paint& paint) {
     Dice dice(1);
-    for (int i = 0; i < 300; ++i) {
+    for (int i = 0; i < 700; ++i) {
       const Vec2 corner(dice.Int(-20, 320), dice.Int(-20, 180));
-      const Box area{corner, corner + Vec2(dice.Int(1, 40), dice.Int(1, 40))};
+      const Box area{corner, corner + Vec2(dice.Int(1, 25), dice.Int(1, 25))};
       const Color color = Color::Hex(dice.Int(0, 1 << 24));
       paint.SetClip(i % 5 == 0 ? Box{{50, 30}, {200, 140}} : Box{{0, 0}, {320, 180}});
-      i % 3 == 0 ? paint.AddArea({}, area, color) : paint.AddSprite(&white, {}, area, {color, Blend(i % 2)});
+      i % 3 == 0 ? paint.AddArea({}, area, color) : paint.AddTiled(&white, {}, area, {color, Blend(i % 2)});
     }
   };
   Renderer renderer(card);

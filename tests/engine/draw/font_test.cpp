@@ -116,5 +116,38 @@ TEST(Font, GlyphPagesServeAgainWhenThereAreTooMany) {
   EXPECT_LE(pages.size(), 9u);
 }
 
+TEST(Font, ATextThatIsPaintedAgainFollowsEveryChange) {
+  TextStyle style{.size = 30, .outline = 2};
+  Plane plane;
+  TextPlace place{{{100, 100}, {900, 300}}};
+  Brush brush;
+  Paint blank;
+  const auto useUpGlyphPages = [] {
+    for (char32_t code = U'乐'; code < U'乐' + 60; ++code) FindGlyph({.code = code, .pixels = 480});
+    ForgetGlyphsIfTooMany();
+    FindGlyph({.code = U'乐', .pixels = 50});
+  };
+  const std::function<void()> changes[] = {[] {},
+                                           [&] { style.edge = Color::Hex(0xff0000); },
+                                           [&] { plane.origin.x += 5; },
+                                           [&] { place.align.y = 1; },
+                                           [&] { brush.color.a = 0.5f; },
+                                           [&] { blank.SetClip({{0, 0}, {130, 500}}); },
+                                           [&] { blank.pixelsPerUnit = 2; },
+                                           useUpGlyphPages};
+  const ShapedText text = ShapeText("春眠不觉晓", style);
+  TextPainter painter;
+  blank.AddArea(plane, place.area, Color());
+  for (const auto& change : changes) {
+    change();
+    Paint afresh = blank, first = blank, second = blank;
+    PaintText(afresh, text, style, plane, place, brush);
+    for (Paint* paint : {&first, &second}) {
+      painter.PaintText(*paint, text, style, plane, place, brush);
+      EXPECT_TRUE(paint->Quads() == afresh.Quads()) << &change - changes;
+    }
+  }
+}
+
 }  // namespace
 }  // namespace ember
