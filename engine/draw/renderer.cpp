@@ -10,7 +10,7 @@ namespace ember {
 namespace {
 
 constexpr float kFewestTexelsPerPixel = 0.9f;
-constexpr float kTurnedReach = 4;  // pixels that a turned copy may touch beyond its corners
+constexpr float kRoundingReach = 2;  // pixels that a quad may touch beyond its corners
 constexpr float kHugeInPictures = 2;
 constexpr float kLargeArea = 100'000;  // pixels
 constexpr float kTolerance = 0.02f;    // pixels
@@ -43,14 +43,7 @@ float DensityOf(const Quad& quad) {
   return std::min(densities.x, densities.y);
 }
 
-bool IsRectangle(const std::array<Vec2, 4>& c) {
-  return glm::distance(c[0] + c[2], c[1] + c[3]) < kTolerance &&
-         std::abs(glm::distance(c[0], c[2]) - glm::distance(c[1], c[3])) < kTolerance;
-}
-
-bool IsHuge(const Box& bounds, const Letterbox& letterbox) {
-  return glm::any(glm::greaterThan(bounds.Size(), letterbox.Pixels() * kHugeInPictures + 1.f));
-}
+bool IsParallelogram(const std::array<Vec2, 4>& c) { return glm::distance(c[0] + c[2], c[1] + c[3]) < kTolerance; }
 
 // Leaves the part inside the box, showing what it showed before.
 void CutUpright(std::array<Vec2, 4>& corners, std::array<Vec2, 4>& texels, const Box& box) {
@@ -152,7 +145,8 @@ Renderer::Renderer(SDL_Renderer* renderer)
     : renderer_(renderer, &SDL_DestroyRenderer),
       software_(DrawsInSoftware(renderer)),
       textures_(renderer, software_),
-      scaledPieces_(renderer) {}
+      scaledPieces_(renderer),
+      slantedCopy_(renderer) {}
 
 glm::ivec2 Renderer::Pixels() const {
   glm::ivec2 pixels{0};
@@ -188,7 +182,7 @@ bool Renderer::DrawFrame() {
   // A graphics card hands out another buffer for each picture.
   if (software_ && stamp == shown_) {
     const Box changed = letterbox.ToWholePixels(ChangedPart(shownPaint_.Quads(), paint_.Quads()));
-    part = part.Within(changed.Grown(kTurnedReach));
+    part = part.Within(changed.Grown(kRoundingReach));
   }
   Draw(paint_.Quads(), letterbox, part);
   std::swap(paint_, shownPaint_);
@@ -229,12 +223,14 @@ void Renderer::DrawRow(const Row& row, const Letterbox& letterbox, const Box& pa
   const Box clip = letterbox.ToWholePixels(row.clip.Within({Vec2(0), CanvasSize()})).Within(part);
   for (const Quad& quad : row.quads) {
     const Placed placed(quad, letterbox, row.level, pageSize);
-    if (!placed.bounds.Grown(placed.upright ? 0 : kTurnedReach).Overlaps(clip)) continue;
+    if (!placed.bounds.Overlaps(clip)) continue;
     const CallState state{texture, BlendOf(quad), clip};
     if (software_ && !texture && placed.upright) {
       Fill(placed.bounds, placed.color, state);
-    } else if (software_ && texture && IsRectangle(placed.corners) && !IsHuge(placed.bounds, letterbox)) {
+    } else if (software_ && texture && placed.upright) {
       Copy(placed, state, edition);
+    } else if (software_ && texture && IsParallelogram(placed.corners)) {
+      CopySlanted(placed, state);
     } else {
       AddTriangles(placed, state);
     }
@@ -264,13 +260,8 @@ void Renderer::Fill(const Box& area, SDL_Color color, const CallState& state) {
 
 void Renderer::Copy(const Placed& quad, const CallState& state, int edition) {
   Flush();
-  Vec2 across = quad.corners[1] - quad.corners[0];
-  const Vec2 down = quad.corners[0] - quad.corners[3];
-  const bool mirrored = across.x * down.y < across.y * down.x;
-  if (mirrored) across = -across;
-  const glm::ivec2 size = glm::round(Vec2(glm::length(across), glm::length(down)));
-  const glm::ivec2 corner = glm::round((quad.corners[0] + quad.corners[2] - Vec2(size)) / 2.f);
-  const SDL_Rect area{corner.x, corner.y, size.x, size.y};
+  const SDL_Rect area = RectOf(quad.bounds);
+  const glm::ivec2 size{area.w, area.h};
   SDL_Rect source = RectOf(quad.source);
   SDL_Texture* texture = state.texture;
   if (size != glm::ivec2(source.w, source.h)) {
@@ -280,8 +271,16 @@ void Renderer::Copy(const Placed& quad, const CallState& state, int edition) {
   if (!texture) return;
   SetClip(state.clip);
   SetLook(texture, state.blend, quad.color);
-  SDL_RenderCopyEx(renderer_.get(), texture, &source, &area, glm::degrees(std::atan2(across.y, across.x)), nullptr,
-                   mirrored ? SDL_FLIP_HORIZONTAL : SDL_FLIP_NONE);
+  const int flip = (quad.corners[2].x < quad.corners[0].x ? SDL_FLIP_HORIZONTAL : 0) |
+                   (quad.corners[2].y > quad.corners[0].y ? SDL_FLIP_VERTICAL : 0);
+  SDL_RenderCopyEx(renderer_.get(), texture, &source, &area, 0, nullptr, static_cast<SDL_RendererFlip>(flip));
+}
+
+void Renderer::CopySlanted(const Placed& quad, const CallState& state) {
+  Flush();
+  SetClip(state.clip);
+  const SDL_Rect area = RectOf(quad.bounds.Within(state.clip));
+  slantedCopy_.Draw(state.texture, quad.source, quad.corners, area, state.blend, quad.color);
 }
 
 void Renderer::AddTriangles(const Placed& quad, CallState state) {

@@ -1,6 +1,7 @@
 // Turns a list of quads into a picture. On a graphics card they go in a few calls (engine/draw/batches.h). In software
-// each quad takes the quickest smooth way there is for its shape: a copy, a turned copy, or two triangles, and only the
-// part of the picture that has changed is drawn again. Both put upright quads on whole pixels, so their pictures agree.
+// each quad takes the quickest smooth way there is for its shape: a copy, a slanted copy, or two triangles, and only
+// the part of the picture that has changed is drawn again. Both put upright quads on whole pixels, so their pictures
+// agree.
 #pragma once
 
 #include <SDL_render.h>
@@ -13,6 +14,7 @@
 #include "engine/draw/letterbox.h"
 #include "engine/draw/paint.h"
 #include "engine/draw/scaled_pieces.h"
+#include "engine/draw/slanted_copy.h"
 #include "engine/draw/textures.h"
 
 namespace ember {
@@ -57,6 +59,7 @@ class Renderer {
   void SetClip(const Box& clip);
   void Fill(const Box& area, SDL_Color color, const CallState& state);
   void Copy(const Placed& quad, const CallState& state, int edition);
+  void CopySlanted(const Placed& quad, const CallState& state);
   void AddTriangles(const Placed& quad, CallState state);
   void Flush();
 
@@ -64,6 +67,7 @@ class Renderer {
   bool software_;
   Textures textures_;
   ScaledPieces scaledPieces_;
+  SlantedCopy slantedCopy_;
   Paint paint_, shownPaint_;
   Stamp shown_;
   Batches batches_;

@@ -153,6 +153,16 @@ TEST_F(Draw, AHugeSpriteCostsOnlyWhatIsSeenOfIt) {
   EXPECT_LT(Difference(TakePicture().At(160, 90), kGreen), 8);
 }
 
+TEST_F(Draw, ATurnedSpriteOverTheWholeWindowHasNoSeams) {
+  const Plane plane = Turned({160, 90}, 30);
+  onCanvas = [&](Paint& paint) {
+    paint.AddSprite(&white, plane, {Vec2(-4e4f), Vec2(4e4f)}, {Color().WithAlpha(0.5f)});
+  };
+  const std::vector<uint32_t> pixels = TakePicture({960, 540}).pixels;
+  EXPECT_LT(Difference(pixels[0], 0xff808080), 3);
+  EXPECT_EQ(std::ranges::count(pixels, pixels[0]), std::ssize(pixels));
+}
+
 TEST_F(Draw, AHairlineStaysInASmallWindow) {
   for (const float x : {10.f, 11.f, 12.f}) {
     onCanvas = [&](Paint& paint) { paint.AddArea({}, {{x, 0}, {x + 1, 180}}, Color()); };
