@@ -16,5 +16,6 @@ inline dtQueryFilter FilterOf(AreaMask areas) {
 }
 
 inline Vec3 Flat(Vec3 point) { return {point.x, 0, point.z}; }
+inline Vec3 FlatOf(const float* point) { return {point[0], 0, point[2]}; }
 
 }  // namespace ember

@@ -52,26 +52,29 @@ void Crowd::Step(float seconds) {
 }
 
 void Crowd::Move(float seconds) {
-  const auto forEach = [&](const auto& act) {
+  const auto forAllButWaiting = [&](const auto& act) {
     for (Walker* walker : walkers_) {
-      if (walker->IsOnMesh()) act(*walker);
+      if (walker->IsOnMesh() && !walker->wait_) act(*walker);
     }
   };
-  forEach([&](Walker& walker) { walker.Prepare(seconds); });
+  for (Walker* walker : walkers_) {
+    if (walker->IsOnMesh()) walker->Prepare(seconds);
+  }
   for (const auto& [areas, group] : groups_) group->update(seconds, nullptr);
-  forEach([&](Walker& walker) {
-    const float* velocity = walker.body_->vel;
-    walker.unpushed_ = walker.before_ + Vec3(velocity[0], 0, velocity[2]) * seconds;
-  });
-  forEach([](Walker& walker) { walker.StandFirm(); });
-  forEach([&](Walker& walker) {
+  forAllButWaiting([&](Walker& walker) { walker.unpushed_ = walker.before_ + FlatOf(walker.body_->vel) * seconds; });
+  forAllButWaiting([](Walker& walker) { walker.StandFirm(); });
+  forAllButWaiting([&](Walker& walker) {
     walker.GiveWay();
     walker.velocity_ = (walker.Place() - walker.before_) / seconds;
   });
+  forAllButWaiting([&](Walker& walker) {
+    walker.StirThosePushed();
+    walker.WaitIfHeldUp(seconds);
+  });
 }
 
-const Walker& Walker::Neighbour(int number) const {
-  return *static_cast<const Walker*>(group_->getAgent(body_->neis[number].idx)->params.userData);
+Walker& Walker::Neighbour(int number) const {
+  return *static_cast<Walker*>(group_->getAgent(body_->neis[number].idx)->params.userData);
 }
 
 // How far it must go to be clear of the other, when both stand at `place`.

@@ -1,6 +1,6 @@
 // Agents as plain data. The crowd library steers, avoids and keeps them apart; what it lacks is added around its step.
 // Before it: whole paths, since the library plans only a few at a time, and whoever asks anew each frame would never
-// get one. After it: priorities, and the velocity that was really reached.
+// get one. After it: priorities, and the velocity that was really reached, and who had better wait (queueing.cpp).
 #pragma once
 
 #include <map>
@@ -69,6 +69,18 @@ class Walker {
  private:
   friend class Crowd;
 
+  static constexpr float kBlockedPace = 0.2f;  // of its speed
+
+  struct Wait {
+    struct Other {
+      const dtCrowdAgent* body;  // the library's slot, which outlives its walker
+      Vec3 place;
+    };
+    Vec3 bearing;
+    float secondsLeft;
+    std::vector<Other> ahead;
+  };
+
   void Enter(Vec3 place);
   void Leave();
   bool SlideTo(Vec3 place);
@@ -80,10 +92,17 @@ class Walker {
   bool HasOverrunCorner() const;
   void Prepare(float seconds);
 
-  const Walker& Neighbour(int number) const;
+  Walker& Neighbour(int number) const;
   Vec3 PushBy(const Walker& other, Vec3 Walker::* place) const;
   void StandFirm();
   void GiveWay();
+
+  Vec3 Bearing() const;
+  void WaitIfHeldUp(float seconds);
+  void StirThosePushed();
+  void EndWaitWhenDue(float seconds);
+  void EndWait();
+  void BeginTry();
 
   Crowd& crowd_;
   const Gait& gait_;
@@ -100,6 +119,11 @@ class Walker {
   bool destinationMoved_ = false;  // by too little for a new path
   bool arrived_ = false;
   float blockedFor_ = 0;
+
+  bool going_ = false;  // it wants to get on in this step, even if it waits
+  Vec3 triedFrom_{0};   // where it last got on
+  float triedFor_ = 0;
+  std::optional<Wait> wait_;
 
   Vec3 before_{0};    // its place before the step, or where it waits off the mesh
   Vec3 unpushed_{0};  // where the step would have taken it alone

@@ -1,4 +1,4 @@
-// A walker's place on the mesh and its path. How walkers meet each other is in crowd.cpp.
+// A walker's place on the mesh and its path. How walkers meet each other is in crowd.cpp and queueing.cpp.
 #include <recastnavigation/DetourCrowd.h>
 
 #include <algorithm>
@@ -14,8 +14,7 @@ namespace {
 
 constexpr float kReplanDistance = 0.5f;
 constexpr float kArrivalDistance = 0.02f;
-constexpr float kBlockedPace = 0.2f;  // of its speed
-constexpr float kPatience = 0.5f;     // seconds
+constexpr float kPatience = 0.5f;  // seconds
 constexpr float kSamePlace = 1e-3f;
 constexpr float kShortcutDistance = 8;  // how far ahead it looks for a straighter way
 
@@ -44,15 +43,17 @@ Walker::~Walker() {
   std::erase(crowd_.walkers_, this);
 }
 
-Vec3 Walker::Place() const { return {body_->npos[0], 0, body_->npos[2]}; }
+Vec3 Walker::Place() const { return FlatOf(body_->npos); }
 
 void Walker::SetVelocity(Vec3 velocity) {
   velocity_ = Flat(velocity);
+  if (velocity_ != Vec3(0)) EndWait();
   Write(body_->vel, velocity_);
 }
 
 void Walker::PutAt(Vec3 place) {
   place = Flat(place);
+  EndWait();
   if (body_) CatchUp();
   if (!body_ || glm::distance(place, Place()) > kReplanDistance || !SlideTo(place)) Enter(place);
 }
@@ -93,6 +94,7 @@ void Walker::Enter(Vec3 place) {
 }
 
 void Walker::Leave() {
+  EndWait();
   if (std::exchange(body_, nullptr)) group_->removeAgent(slot_);
   velocity_ = Vec3(0);
 }
@@ -136,7 +138,7 @@ void Walker::Plan() {
     arrived_ = false;
     if (path_ == PathState::None) DropPath();
   }
-  if (std::exchange(destinationMoved_, false)) FollowDestination();
+  if (!wait_ && std::exchange(destinationMoved_, false)) FollowDestination();
 }
 
 PathState Walker::FindCorridorTo(const WalkMesh::Spot& goal) {
@@ -169,14 +171,15 @@ bool Walker::HasArrived() {
 // send it to and fro over that corner for ever.
 bool Walker::HasOverrunCorner() const {
   if (body_->ncorners < 2) return false;
-  const Vec3 toCorner = Flat(Read(body_->cornerVerts)) - Place();
+  const Vec3 toCorner = FlatOf(body_->cornerVerts) - Place();
   return glm::length(toCorner) < kReplanDistance && glm::dot(toCorner, velocity_) < 0;
 }
 
 // One that stands keeps its corridor, with speed 0, and is spared all steering.
 void Walker::Prepare(float seconds) {
   before_ = Place();
-  const bool going = path_ != PathState::None && !stopped && gait_.speed > 0 && !HasArrived();
+  going_ = path_ != PathState::None && !stopped && gait_.speed > 0 && !HasArrived();
+  EndWaitWhenDue(seconds);
   dtCrowdAgentParams& params = body_->params;
   params.radius = std::max(gait_.radius, 0.01f);
   params.height = 2;
@@ -184,9 +187,9 @@ void Walker::Prepare(float seconds) {
   params.collisionQueryRange = NeighbourRange(params.radius, body_->nneis);
   params.pathOptimizationRange = kShortcutDistance;
   params.maxSpeed = params.updateFlags = 0;
-  const bool blocked = going && glm::length(velocity_) < kBlockedPace * gait_.speed;
+  const bool blocked = going_ && glm::length(velocity_) < kBlockedPace * gait_.speed;
   blockedFor_ = blocked ? blockedFor_ + seconds : 0;
-  if (!going) return;
+  if (!going_ || wait_) return;
   if (blockedFor_ > kPatience || HasOverrunCorner()) {
     // Pushed about, it may be following a corridor that leads back against the stream.
     blockedFor_ = 0;

@@ -1,12 +1,9 @@
 // What a step of the field costs, from the first hit until a quarter has fallen, beside the crowd library alone.
 //
 //   bench_field [PICTURE.png]     also draws the largest field, three seconds after the first hit
-//
-// Times are the thread's own. The fight is the same in every run, so each step counts with the least of a few runs.
 #include <recastnavigation/DetourCrowd.h>
 
 #include <algorithm>
-#include <numeric>
 
 #include "engine/draw/picture.h"
 #include "engine/space/agent.h"
@@ -52,20 +49,6 @@ class LibraryAlone {
 
   std::vector<Ref<Agent>> agents_;
   std::unique_ptr<dtCrowd> crowd_ = MakeLibraryCrowd(SceneMesh(), kWalkingArea);
-};
-
-class StepTimes {
- public:
-  void Note(size_t step, double time) {
-    if (step == times_.size()) times_.push_back(time);
-    times_[step] = std::min(times_[step], time);
-  }
-  size_t Count() const { return times_.size(); }
-  double Mean() const { return std::accumulate(times_.begin(), times_.end(), 0.0) / times_.size(); }
-  double Worst() const { return std::ranges::max(times_); }
-
- private:
-  std::vector<double> times_;
 };
 
 struct Measures {

@@ -1,8 +1,8 @@
 // What a fight of real units costs without pictures, and whether that is within what the game may spend.
-// Armies grow in two ways. A wider one fights the same fight along a longer front, so its cost shows whether anything
-// grows faster than the units. A deeper one presses on the same front: more of it is still pushing forward, through a
-// denser crowd, and it is walking among neighbours that costs.
+// Armies grow in two ways. A wider one fights the same fight along a longer front. A deeper one presses on the same
+// front: its rear ranks are still walking up during the clash, and wait from then on.
 #include <algorithm>
+#include <map>
 
 #include "engine/object/scene.h"
 #include "engine/time/clock.h"
@@ -13,65 +13,85 @@
 namespace ember {
 namespace {
 
-constexpr int kSeed = 7;
-constexpr int kRuns = 5;
+constexpr std::array kSizes = {50, 100, 200, 400};
+constexpr std::array kSeeds = {7, 8, 9};
+constexpr int kRuns = 4;
 constexpr int kRowsOfAWideArmy = 5;
-constexpr int kMeasuredSteps = 180;
+constexpr size_t kStepsOfClash = 180;  // from the moment when the fronts meet
+constexpr float kLimit = 180;          // seconds
 
 enum class Growth { Wider, Deeper };
 
 // Close fighters in front, then archers, casters and a hero.
-FightScene& BeginWith(int units, Growth growth) {
+FightScene& BeginWith(int units, Growth growth, int seed) {
   const int side = units / 2;
   const int far = side / 5;
   const std::string army = fmt::format("1001*{}@3,1002*{}@3,5004*{}@3,101@3", side - 2 * far - 1, far, far);
-  return BeginFight(army, army, kSeed, false, growth == Growth::Wider ? side / kRowsOfAWideArmy : kRowLength);
+  return BeginFight(army, army, seed, false, growth == Growth::Wider ? side / kRowsOfAWideArmy : kRowLength);
 }
-
-bool Walks(Ref<StatusC> unit) { return unit->myAniType == AniStatus::move; }
 
 bool IsInMelee(Ref<StatusC> unit) {
   return unit->totalHData.AtkRange <= kRangedAbove && unit->myAniType == AniStatus::atk;
 }
 
-struct Cost {
-  double milliseconds = 1e9;  // a step
-  double listed = 0, walking = 0;
+struct Fight {
+  StepTimes times;
+  size_t clashAt = 0;
+  double unitSteps = 0;
+
+  void Run(FightScene& scene) {
+    clashAt = unitSteps = 0;
+    for (size_t step = 0; scene.Result() == FightScene::Winner::Open && step * kFrameSeconds < kLimit; ++step) {
+      times.Note(step, MillisecondsOf([] { RunFrames(); }));
+      unitSteps += scene.allLeftUnits.size() + scene.allRightUnits.size();
+      if (clashAt == 0 && std::ranges::any_of(scene.allLeftUnits, IsInMelee)) clashAt = step;
+    }
+  }
 };
 
-// The three seconds after the fronts have met. The fight is the same in every run, so the quickest run counts.
-Cost Measure(int units, Growth growth) {
-  Cost least;
-  for (int run = 0; run < kRuns; ++run) {
-    FightScene& scene = BeginWith(units, growth);
-    RunUntil([&] { return std::ranges::any_of(scene.allLeftUnits, IsInMelee); });
-    Cost cost{0};
-    for (int step = 0; step < kMeasuredSteps; ++step) {
-      cost.milliseconds += MillisecondsOf([] { RunFrames(); }) / kMeasuredSteps;
-      const UnitList listed = scene.ListedUnits();
-      cost.listed += 1.0 * listed.size() / kMeasuredSteps;
-      cost.walking += 1.0 * std::ranges::count_if(listed, Walks) / kMeasuredSteps;
-    }
-    if (cost.milliseconds < least.milliseconds) least = cost;
+// Milliseconds a step, over the fights of one size. Who falls costs no more, so `allAlive` is the mean scaled up to the
+// full number: it does not depend on how long the last few fight on.
+struct Cost {
+  double mean = 0, allAlive = 0, clash = 0, worst = 0;
+};
+
+Cost CostOf(const std::map<int, Fight>& fights, int units) {
+  Cost cost;
+  for (const auto& [seed, fight] : fights) {
+    cost.mean += fight.times.Mean() / fights.size();
+    cost.allAlive += fight.times.Sum(0, fight.times.Count()) / fight.unitSteps * units / fights.size();
+    cost.clash += fight.times.Sum(fight.clashAt, kStepsOfClash) / kStepsOfClash / fights.size();
+    cost.worst = std::max(cost.worst, fight.times.Worst());
   }
-  return least;
+  return cost;
 }
 
 void PrintTable(std::string_view title, Growth growth) {
-  fmt::print("{}\nunits  alive  walking  ms a step  against half as many\n", title);
-  double before = 0;
-  for (const int units : {50, 100, 200, 400}) {
-    const Cost cost = Measure(units, growth);
-    fmt::print("{:5} {:6.0f} {:8.0f} {:10.3f} {}\n", units, cost.listed, cost.walking, cost.milliseconds,
-               before > 0 ? fmt::format("{:8.2f}", cost.milliseconds / before) : "");
-    before = cost.milliseconds;
+  std::map<int, std::map<int, Fight>> fights;  // by size and seed
+  // The sizes take turns, so that a busy minute of the machine does not fall on one of them.
+  for (int run = 0; run < kRuns; ++run) {
+    for (const int seed : kSeeds) {
+      for (const int units : kSizes) fights[units][seed].Run(BeginWith(units, growth, seed));
+    }
+  }
+  fmt::print("{}\nunits{:>15}{:>15}{:>15}{:>15}\n", title, "whole fight", "if all alive", "clash", "worst step");
+  Cost half;
+  for (const int units : kSizes) {
+    const Cost cost = CostOf(fights[units], units);
+    fmt::print("{:5}", units);
+    for (const auto column : {&Cost::mean, &Cost::allAlive, &Cost::clash, &Cost::worst}) {
+      fmt::print("{:9.3f} {:5}", cost.*column,
+                 half.*column > 0 ? fmt::format("x{:.2f}", cost.*column / half.*column) : "");
+    }
+    fmt::print("\n");
+    half = cost;
   }
 }
 
 double TimesRealTime(int units) {
-  FightScene& scene = BeginWith(units, Growth::Deeper);
+  FightScene& scene = BeginWith(units, Growth::Deeper, kSeeds[0]);
   float seconds = 0;
-  const double time = MillisecondsOf([&] { seconds = FightToEnd(scene, 180); });
+  const double time = MillisecondsOf([&] { seconds = FightToEnd(scene, kLimit); });
   return seconds * 1000 / time;
 }
 
@@ -81,8 +101,9 @@ double TimesRealTime(int units) {
 int main() {
   using namespace ember;
   Clock::DriveByHand(kTestCalendar);
-  PrintTable("Five rows, ever longer (twice the units should cost about twice the time)", Growth::Wider);
-  PrintTable("Rows of 15, ever more (200 units may take 3 ms)", Growth::Deeper);
+  fmt::print("Milliseconds a step: 200 units may take 3, and twice the units about twice the time\n");
+  PrintTable("Five rows, ever longer", Growth::Wider);
+  PrintTable("Rows of 15, ever more", Growth::Deeper);
   fmt::print("30 against 30 run {:.0f} times as fast as real time (at least 20)\n", TimesRealTime(60));
   DestroyAllObjects();
 }

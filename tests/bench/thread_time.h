@@ -1,6 +1,10 @@
 #pragma once
 
+#include <algorithm>
 #include <ctime>
+#include <numeric>
+#include <span>
+#include <vector>
 
 namespace ember {
 
@@ -15,5 +19,24 @@ double MillisecondsOf(const auto& work) {
   work();
   return now() - start;
 }
+
+// Of something that goes the same way in every run: each step counts with the least of its times.
+class StepTimes {
+ public:
+  void Note(size_t step, double time) {
+    if (step == times_.size()) times_.push_back(time);
+    times_[step] = std::min(times_[step], time);
+  }
+  size_t Count() const { return times_.size(); }
+  double Sum(size_t first, size_t count) const {
+    const auto some = std::span(times_).subspan(first, count);
+    return std::accumulate(some.begin(), some.end(), 0.0);
+  }
+  double Mean() const { return Sum(0, Count()) / Count(); }
+  double Worst() const { return std::ranges::max(times_); }
+
+ private:
+  std::vector<double> times_;
+};
 
 }  // namespace ember

@@ -1,6 +1,7 @@
 #include "engine/space/agent.h"
 
 #include <gmock/gmock.h>
+#include <recastnavigation/DetourCrowd.h>
 
 #include <deque>
 
@@ -117,6 +118,67 @@ TEST(Crowd, AnArmyGetsThroughAWoodWithoutLeavingAnybodyStuck) {
   const auto through = [&] { return std::ranges::all_of(army, [](Walker& one) { return one.Place().x > 12; }); };
   for (int frame = 0; frame < 60 * 40 && !through(); ++frame) crowd.Step(kFrameSeconds);
   EXPECT_TRUE(through());
+}
+
+// In a lane one agent wide, five want to get past one who stands.
+class Queue : public testing::Test {
+ protected:
+  Queue() {
+    mesh_.Lay({{Hull{Vec3(0), {20, 0, 0.125f}}}}, {});
+    stander_.emplace(crowd_, firm_).PutAt(Vec3(0));
+    for (int i = 1; i <= 5; ++i) {
+      queue_.emplace_back(crowd_, gait_).PutAt({-0.7f * i, 0, 0});
+      queue_.back().SetDestination({10, 0, 0});
+    }
+    Run(3);
+    // Each tries again now and then.
+    for (int frame = 0; frame < 600 && Waiting() < 5; ++frame) crowd_.Step(kFrameSeconds);
+  }
+  void Run(float seconds) {
+    for (int frame = 0; frame < seconds / kFrameSeconds; ++frame) crowd_.Step(kFrameSeconds);
+  }
+  static bool Waits(const Walker& walker) { return walker.InLibrary().state != DT_CROWDAGENT_STATE_WALKING; }
+  int Waiting() const { return std::ranges::count_if(queue_, Waits); }
+
+  WalkMesh mesh_;
+  Crowd crowd_{mesh_};
+  const Gait firm_{.priority = 20}, gait_;
+  std::optional<Walker> stander_;
+  std::deque<Walker> queue_;
+};
+
+TEST_F(Queue, ThoseWhoAreHeldUpWaitMostOfTheTime) {
+  int waiting = 0;
+  for (int frame = 0; frame < 300; ++frame) {
+    crowd_.Step(kFrameSeconds);
+    waiting += Waiting();
+  }
+  EXPECT_GT(waiting, 300 * 5 * 0.6);
+  EXPECT_LT(queue_[0].Place().x, 0);
+}
+
+TEST_F(Queue, TheFirstMovesUpAtOnceAndTheOthersFollow) {
+  stander_.reset();
+  const float first = queue_.front().Place().x, last = queue_.back().Place().x;
+  Run(0.2f);
+  EXPECT_GT(queue_.front().Place().x, first + 0.3f);
+  Run(0.6f);
+  EXPECT_GT(queue_.back().Place().x, last + 0.3f);
+}
+
+TEST_F(Queue, WhoIsSentElsewhereGoesAtOnce) {
+  Walker& last = queue_.back();
+  const float from = last.Place().x;
+  last.SetDestination({-10, 0, 0});
+  Run(0.2f);
+  EXPECT_LT(last.Place().x, from - 0.3f);
+}
+
+TEST_F(Queue, WhoWaitsStillGivesWay) {
+  Walker intruder(crowd_, firm_);
+  intruder.PutAt(queue_.back().Place() + kRight * 0.1f);
+  Run(0.1f);
+  EXPECT_GT(glm::distance(intruder.Place(), queue_.back().Place()), 0.4f);
 }
 
 TEST_F(Yard, AnAgentWalksRoundTheWallAtItsSpeedAndNeverTurns) {

@@ -36,15 +36,15 @@ std::string StoredFight() {
 TEST(Armies, ASeededFightEndsTheSameInEveryBuild) {
   const std::string report = StoredFight();
   EXPECT_EQ(report, R"(winner left
-time 11.33
-losses left 6, right 12
+time 11.97
+losses left 8, right 12
 side   creature  count  lost     dealt     taken
-left        101      1     0       460       800
-left       1001      7     6      4205      6900
-left       1002      4     0      8045       500
+left        101      1     1       470      1000
+left       1001      7     7      4540      7000
+left       1002      4     0      7775       600
 right       101      1     1       100      1015
-right      1001      7     7      2000      7300
-right      1002      4     4      6100      4395
+right      1001      7     7      2100      7315
+right      1002      4     4      6400      4455
 )");
   EXPECT_EQ(StoredFight(), report) << "nothing of one fight stays for the next";
 }
