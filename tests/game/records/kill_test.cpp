@@ -7,6 +7,8 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <chrono>
+#include <thread>
 
 #include "engine/base/number.h"
 #include "engine/base/random.h"
@@ -26,6 +28,7 @@ constexpr int kCardsOfAWin = 3;  // two from the level's reward, one found on th
 // What the parent sees of the child, also after its death.
 struct Progress {
   std::atomic<bool> isPlaying;
+  std::atomic<bool> hasActed;
   std::atomic<bool> isInAction;  // from its first request to the end of its commit
 };
 
@@ -74,11 +77,12 @@ Task<> WinLevel() {
 [[noreturn]] void PlayUntilKilled(Progress& progress, bool holdsBack) {
   Finish(LoginHelper::OnLoginAsync());
   if (!holdsBack) Preferences::HoldCommitsWhile({});
-  for (progress.isPlaying = true;; usleep(100)) {
+  for (progress.isPlaying = true;;) {
     progress.isInAction = true;
     std::array{&Reroll, &RaiseOrResetHero, &WearOrTakeOff, &WinLevel}.at(RandomInt(0, 4))();
     FinishRequests();
     progress.isInAction = false;
+    progress.hasActed = true;
   }
 }
 
@@ -107,6 +111,13 @@ Holdings ReadHoldings() {
           wins,
           {base.Money + kGoldOfAReroll * rerolls, experience, std::ssize(bag) + std::ssize(hero->equipList),
            base.Energy + wins, countOn(kWonId) - wins, cards - kCardsOfAWin * wins}};
+}
+
+bool LivesUntil(pid_t child, const std::atomic<bool>& reached) {
+  for (; !reached; usleep(200)) {
+    if (waitpid(child, nullptr, WNOHANG) != 0) return false;
+  }
+  return true;
 }
 
 class Killed : public testing::Test {
@@ -138,13 +149,13 @@ class Killed : public testing::Test {
       Guarded("playing", [&] { PlayUntilKilled(*progress_, holdsBack); });
       _exit(1);
     }
-    int status = 0;
-    while (!progress_->isPlaying) {
-      ASSERT_EQ(waitpid(child, &status, WNOHANG), 0);
-      usleep(200);
-    }
-    usleep(RandomInt(0, 30'000));
+    ASSERT_TRUE(LivesUntil(child, progress_->isPlaying));
+    // The kill falls somewhere in the next few actions, however slow the machine is.
+    const auto start = std::chrono::steady_clock::now();
+    ASSERT_TRUE(LivesUntil(child, progress_->hasActed));
+    std::this_thread::sleep_for((std::chrono::steady_clock::now() - start) * RandomInt(0, 400) / 100);
     kill(child, SIGKILL);
+    int status = 0;
     waitpid(child, &status, 0);
     ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL);
     killsInAction += progress_->isInAction;
@@ -162,16 +173,15 @@ class Killed : public testing::Test {
 TEST_F(Killed, NoActionIsHalfDone) {
   const int wanted = IsLongRun() ? 200 : 30;
   int kills = 0;
-  // A busy machine lets fewer kills fall into an action, and so gets more of them.
-  for (; (kills < wanted || killsInAction < wanted / 2) && kills < 10 * wanted; ++kills) {
+  // What chance has not shown yet gets more kills.
+  const auto hasShownAll = [&] { return killsInAction >= wanted / 2 && last.rerolls > 0 && last.wins > 0; };
+  for (; (kills < wanted || !hasShownAll()) && kills < 10 * wanted; ++kills) {
     ASSERT_NO_FATAL_FAILURE(PlayAndKill(true));
     ASSERT_EQ(last.sums, first.sums) << "after kill " << kills + 1;
   }
   fmt::print("{} kills, {} of them inside an action, {} re-rolls and {} wins stored\n", kills, killsInAction,
              last.rerolls, last.wins);
-  EXPECT_GE(killsInAction, wanted / 2);
-  EXPECT_GT(last.rerolls, 0);
-  EXPECT_GT(last.wins, 0);
+  EXPECT_TRUE(hasShownAll());
 }
 
 TEST_F(Killed, WithoutTheHoldBackSomeAre) {
