@@ -15,6 +15,7 @@ namespace ember {
 enum class Blend { Normal, Add };
 constexpr auto EnumNames(Blend) { return std::array{"normal", "add"}; }
 
+// With a page it is a parallelogram; a plain one may have any four corners.
 struct Quad {
   const Page* page = nullptr;   // none: a plain coloured area
   Box source;                   // pixels of the page, y down

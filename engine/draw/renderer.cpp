@@ -13,7 +13,6 @@ constexpr float kFewestTexelsPerPixel = 0.9f;
 constexpr float kRoundingReach = 2;  // pixels that a quad may touch beyond its corners
 constexpr float kHugeInPictures = 2;
 constexpr float kLargeArea = 100'000;  // pixels
-constexpr float kTolerance = 0.02f;    // pixels
 
 bool DrawsInSoftware(SDL_Renderer* renderer) {
   SDL_RendererInfo info{};
@@ -42,8 +41,6 @@ float DensityOf(const Quad& quad) {
   const Vec2 densities = glm::abs(quad.source.Size()) / sides;
   return std::min(densities.x, densities.y);
 }
-
-bool IsParallelogram(const std::array<Vec2, 4>& c) { return glm::distance(c[0] + c[2], c[1] + c[3]) < kTolerance; }
 
 // Leaves the part inside the box, showing what it showed before.
 void CutUpright(std::array<Vec2, 4>& corners, std::array<Vec2, 4>& texels, const Box& box) {
@@ -229,7 +226,7 @@ void Renderer::DrawRow(const Row& row, const Letterbox& letterbox, const Box& pa
       Fill(placed.bounds, placed.color, state);
     } else if (software_ && texture && placed.upright) {
       Copy(placed, state, edition);
-    } else if (software_ && texture && IsParallelogram(placed.corners)) {
+    } else if (software_ && texture) {
       CopySlanted(placed, state);
     } else {
       AddTriangles(placed, state);

@@ -1,7 +1,6 @@
 #include "engine/ui/image.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/object/types.h"
 #include "engine/ui/control.h"
@@ -54,9 +53,9 @@ Box FilledPart(Box box, FillFrom from, float fill) {
   return box;
 }
 
+// Clips are upright, so of a turned image a little more is left.
 void NarrowClip(Paint& paint, const Plane& plane, const Box& box) {
-  const Vec2 a = plane(box.min), b = plane(box.max);
-  paint.SetClip(paint.Clip().Within({glm::min(a, b), glm::max(a, b)}));
+  paint.SetClip(paint.Clip().Within(BoundsOf(plane.Corners(box))));
 }
 
 Vec2 LaidOutSize(const SpriteData& sprite) {
@@ -72,17 +71,15 @@ Vec2 NaturalSize(const Image& image) {
 
 }  // namespace
 
-void Image::SetSprite(Sprite sprite) {
-  style_ = nullptr;
-  plain_ = false;
-  if (std::exchange(sprite_, sprite) == sprite) return;
-  if (const Ref<Rect> rect = Owner().Get<Rect>()) rect->ContentChanged();
-}
+void Image::SetSprite(Sprite sprite) { SetPicture(sprite, nullptr); }
+void Image::SetStyle(std::string_view name) { SetPicture(nullptr, &FrameStyleNamed(name)); }
 
-void Image::SetStyle(std::string_view name) {
-  const FrameStyle& style = FrameStyleNamed(name);
-  SetSprite(nullptr);
-  style_ = &style;
+void Image::SetPicture(Sprite sprite, const FrameStyle* style) {
+  plain_ = false;
+  if (sprite == sprite_ && style == style_) return;
+  sprite_ = sprite;
+  style_ = style;
+  if (const Ref<Rect> rect = Owner().Get<Rect>()) rect->ContentChanged();
 }
 
 void Image::SetPlain(Color plain) {

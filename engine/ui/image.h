@@ -58,6 +58,7 @@ class Image : public Graphic, public Measured {
   }
 
  private:
+  void SetPicture(Sprite sprite, const FrameStyle* style);
   void ShowPicture(Paint& paint, const Showing& showing, const Brush& brush) const;
 
   Sprite sprite_ = nullptr;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float kFadedOut = 0.05f;
 constexpr float kNearlySolid = 0.95f;
-constexpr float kWidestRim = 200;  // shadows and overflowing letters reach no further out of their rectangle
+constexpr float kWidestRim = 200;  // shadows and outlines reach no further
 
 // What an object hands down to its subtree.
 struct Above {
@@ -84,7 +84,9 @@ void Gather(const Object& object, Above above, std::vector<Shown>& all) {
 }
 
 bool IsFarOutside(const Shown& shown) {
-  return !shown.graphic->Area().BoxOnCanvas().Grown(kWidestRim).Overlaps(shown.clip);
+  const auto isNear = [&](const Box& box) { return box.Grown(kWidestRim).Overlaps(shown.clip); };
+  // Letters may overflow their rectangle by any length.
+  return !isNear(shown.graphic->Area().BoxOnCanvas()) && !isNear(SeenBox(shown.graphic->Owner()));
 }
 
 void PaintCanvases(Paint& paint) {

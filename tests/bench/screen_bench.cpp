@@ -7,6 +7,7 @@
 #include "engine/draw/renderer.h"
 #include "engine/store/template.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/rect.h"
 #include "tests/support/support.h"
 
 namespace ember {
@@ -16,6 +17,15 @@ enum class Work { Nothing, NextFrame, Whole };
 
 void StepAndLayout(benchmark::State& state) {
   for (auto _ : state) RunFrames();
+}
+
+// A screen at rest lays nothing out. Here every widget is measured and placed anew in every frame.
+void StepAndWholeLayout(benchmark::State& state) {
+  const std::vector<Ref<Rect>> rects = Canvases().front()->Owner().GetAllBelow<Rect>();
+  for (auto _ : state) {
+    for (const Ref<Rect>& rect : rects) rect->ContentChanged();
+    RunFrames();
+  }
 }
 
 // The time ends where the calls are handed over: a graphics card works on by itself.
@@ -29,7 +39,7 @@ void Picture(benchmark::State& state, Uint32 kind, Work work) {
   renderer.DrawFrame();
   for (auto _ : state) {
     state.PauseTiming();
-    if (work == Work::NextFrame) RunFrames();
+    if (work != Work::Nothing) RunFrames();
     if (work == Work::Whole) {
       renderer.ReadPixels();  // waits for the last picture
       renderer.ForgetPicture();
@@ -41,7 +51,9 @@ void Picture(benchmark::State& state, Uint32 kind, Work work) {
 }
 
 BENCHMARK(StepAndLayout)->Unit(benchmark::kMillisecond);
+BENCHMARK(StepAndWholeLayout)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Picture, Unchanged, SDL_RENDERER_SOFTWARE, Work::Nothing)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Picture, UnchangedOpenGl, SDL_RENDERER_ACCELERATED, Work::Nothing)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Picture, WhatMoved, SDL_RENDERER_SOFTWARE, Work::NextFrame)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Picture, Software, SDL_RENDERER_SOFTWARE, Work::Whole)->Unit(benchmark::kMillisecond)->Iterations(50);
 BENCHMARK_CAPTURE(Picture, OpenGl, SDL_RENDERER_ACCELERATED, Work::Whole)

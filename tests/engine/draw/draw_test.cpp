@@ -163,6 +163,16 @@ TEST_F(Draw, ATurnedSpriteOverTheWholeWindowHasNoSeams) {
   EXPECT_EQ(std::ranges::count(pixels, pixels[0]), std::ssize(pixels));
 }
 
+TEST_F(Draw, ATurnedSpriteSoHugeThatItsCornersAreRoundedIsStillShown) {
+  for (const float side : {1e5f, 1e6f, 1e7f}) {
+    for (const float degrees : {10.f, 30.f, 77.f}) {
+      const Box area{Vec2(-0.3f * side), Vec2(0.7f * side)};
+      onCanvas = [&](Paint& paint) { paint.AddSprite(&white, Turned({160, 90}, degrees), area); };
+      EXPECT_EQ(std::ranges::count(TakePicture().pixels, kWhite), 320 * 180) << side << " " << degrees;
+    }
+  }
+}
+
 TEST_F(Draw, AHairlineStaysInASmallWindow) {
   for (const float x : {10.f, 11.f, 12.f}) {
     onCanvas = [&](Paint& paint) { paint.AddArea({}, {{x, 0}, {x + 1, 180}}, Color()); };

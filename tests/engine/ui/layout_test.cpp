@@ -99,6 +99,14 @@ TEST_F(LayoutTest, FollowsChildrenThatComeGoAndMove) {
   EXPECT_EQ(PlaceOf("b").min.y, 0);
 }
 
+TEST_F(LayoutTest, AnImageTakesTheSizeOfAnotherFrame) {
+  Open("<image key='a' style='check'/><image key='b' style='medal'/>");
+  ASSERT_NE(PlaceOf("a"), PlaceOf("b"));
+  Find<Image>("a")->SetStyle("medal");
+  RunFrames();
+  EXPECT_EQ(PlaceOf("a"), PlaceOf("b"));
+}
+
 TEST_F(LayoutTest, WorksOnlyWhereSomethingChanged) {
   std::string rows;
   for (int i = 0; i < 100; ++i) rows += "<row size='* 10'><text>x</text><box size='* *'/></row>";

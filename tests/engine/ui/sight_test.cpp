@@ -89,6 +89,17 @@ TEST_F(SightTest, AnImageShowsItsFilledPartAndNothingWithoutASprite) {
   EXPECT_EQ(Glance().At(96, 90), 0xff000000);
 }
 
+TEST_F(SightTest, AnImageThatIsCutToItsRectangleStaysWhenItTurns) {
+  Open("<image key='a' sprite='bg_dusk' fit='cover' size='400 400'/>");
+  Find("a")->SetLocalAngles({0, 0, 45});
+  EXPECT_NE(Glance().At(90, 54), 0xff000000);
+}
+
+TEST_F(SightTest, ATextShowsWhereverItOverflowsTo) {
+  Open("<text size='100 100' pos='-1500 0' wrap='false'>" + std::string(100, 'W') + "</text>");
+  EXPECT_TRUE(std::ranges::any_of(Glance().pixels, [](uint32_t pixel) { return pixel != 0xff000000; }));
+}
+
 TEST_F(SightTest, EveryKindOfButtonAnswersVisibly) {
   for (const std::string rest : {"style='main'>好", "sprite='re_gold'>", "><image sprite='re_gold' size='* *'/>"}) {
     Open("<button key='b' size='400 400' " + rest + "</button>");
