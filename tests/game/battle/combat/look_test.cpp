@@ -1,6 +1,8 @@
 // What tells a fight in a still picture.
+#include "engine/draw/picture.h"
 #include "engine/draw/world_line.h"
 #include "engine/object/scene.h"
+#include "game/battle/combat/unit/ani_to_event.h"
 #include "tests/game/battle/combat/fight_fixture.h"
 
 namespace ember {
@@ -46,6 +48,39 @@ TEST_F(Look, APennantTellsForWhomALivingUnitFights) {
   EXPECT_EQ(cloth(red), cloth(blue));
   blue.Death();
   EXPECT_TRUE(Painted(*PennantOf(blue)).empty());
+}
+
+TEST_F(Look, NothingThatAUnitWearsHidesItsPennant) {
+  const auto pixelsThatTellTheSide = [](StatusC& unit) {
+    RunFrames(2);
+    const Snapshot own = TakePicture();
+    unit.isHeartControl = true;
+    const Snapshot turned = TakePicture();
+    unit.Owner().SetActive(false);
+    int count = 0;
+    for (size_t i = 0; i < own.pixels.size(); ++i) count += own.pixels[i] != turned.pixels[i];
+    return count;
+  };
+  red.Owner().SetActive(false);
+  const int plain = pixelsThatTellTheSide(blue);
+  ASSERT_GT(plain, 100);
+  // Wings, a red banner of his own, a crest of cogs.
+  for (const int creature : {kFlyerId, 1003, 7208}) {
+    EXPECT_GT(pixelsThatTellTheSide(Still(scene.Make({creature, kBlue, At(0), 1, ""}))), plain * 0.8) << creature;
+  }
+}
+
+TEST_F(Look, APennantComesDownToTheBatThatAHeroMovesAs) {
+  StatusC& hero = Still(Hero(kBlue, At(3)));
+  hero.isDracula = true;
+  hero.heroModel = hero.model->Owner();
+  hero.moveChangeModel = Instantiate("Prefabs/Role_Troops/Bat", {hero.Owner()});
+  hero.DoAtkAni(true);
+  RunFrames(2);
+  const auto height = [&] { return std::abs(Painted(*PennantOf(hero)).at(0).corners[0].y - 500); };
+  const float standing = height();
+  hero.DoMoveAni();
+  EXPECT_LT(height(), standing * 0.7f);
 }
 
 TEST_F(Look, NeitherIsMadeWhereNobodyWatches) {
