@@ -124,6 +124,7 @@ void StatusC::DoDeadAni() {
     battle.ShowCastleDestory(buildDeadTrans ? buildDeadTrans->Position() : Position());
   } else {
     myAniType = AniStatus::die;
+    ShowMovingFigure(false);
     if (animator) animator->SetTrigger("Die");
     ShowFalling(*this);
     if (!toBeMinMie && summonType != SummonType::Summon) DecideRebirth();

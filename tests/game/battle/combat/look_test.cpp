@@ -70,7 +70,7 @@ TEST_F(Look, NothingThatAUnitWearsHidesItsPennant) {
   }
 }
 
-TEST_F(Look, APennantComesDownToTheBatThatAHeroMovesAs) {
+TEST_F(Look, AHeroWhoMovesAsABatCarriesHisPennantLowerAndFallsAsHimself) {
   StatusC& hero = Still(Hero(kBlue, At(3)));
   hero.isDracula = true;
   hero.heroModel = hero.model->Owner();
@@ -81,6 +81,8 @@ TEST_F(Look, APennantComesDownToTheBatThatAHeroMovesAs) {
   const float standing = height();
   hero.DoMoveAni();
   EXPECT_LT(height(), standing * 0.7f);
+  hero.Death();
+  EXPECT_TRUE(hero.heroModel->IsActive() && !hero.moveChangeModel->IsActive()) << "he falls as himself";
 }
 
 TEST_F(Look, NeitherIsMadeWhereNobodyWatches) {
