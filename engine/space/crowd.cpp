@@ -68,7 +68,7 @@ void Crowd::Move(float seconds) {
     walker.velocity_ = (walker.Place() - walker.before_) / seconds;
   });
   forAllButWaiting([&](Walker& walker) {
-    walker.StirThosePushed();
+    walker.StirThoseWaiting(seconds);
     walker.WaitIfHeldUp(seconds);
   });
 }

@@ -76,7 +76,8 @@ class Walker {
       const dtCrowdAgent* body;  // the library's slot, which outlives its walker
       Vec3 place;
     };
-    Vec3 bearing;
+    Vec3 bearing;  // towards the end of its path
+    Vec3 way;      // towards the next corner
     float secondsLeft;
     std::vector<Other> ahead;
   };
@@ -98,8 +99,12 @@ class Walker {
   void GiveWay();
 
   Vec3 Bearing() const;
+  Vec3 Way() const;
+  bool MayWaitFor(const Walker& other) const;
   void WaitIfHeldUp(float seconds);
-  void StirThosePushed();
+  bool MeetsHeadOn(const Walker& other) const;
+  void StepAsideFor(const Walker& other, float seconds);
+  void StirThoseWaiting(float seconds);
   void EndWaitWhenDue(float seconds);
   void EndWait();
   void BeginTry();

@@ -1,11 +1,13 @@
 // A walker that is held up by others who stand, or wait themselves, stops pushing and waits for its turn. The library
 // then takes it for an obstacle and spends nothing on it, so the rear ranks of a deep crowd cost no more than the
 // front. It tries again as soon as one of those ahead makes room, when it is pushed or sent elsewhere, and now and then
-// anyway. Walkers that only hold each other up never wait, since nobody would make room. Nor does one who is alone: he
-// costs little, and may yet sidle round.
+// anyway. Nobody waits for one who must give way to him, or for one whose way he blocks himself: neither would ever
+// make room. Nor does one who is alone wait: he costs little, and may yet sidle round. Those who wait step aside for
+// one who comes against the stream, or nobody would get back out of a throng.
 #include <recastnavigation/DetourCrowd.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/space/area_filter.h"
 #include "engine/space/crowd.h"
@@ -17,25 +19,34 @@ constexpr float kTrySeconds = 0.1f;
 constexpr float kLongestWait = 1;   // seconds
 constexpr float kRoomMade = 0.25f;  // by one ahead who has moved so far
 constexpr float kPushingOverlap = 0.1f;
-constexpr float kInTheWay = 0.3f, kSameWay = 0.85f;  // cosines
+constexpr float kNearlyTouching = 0.15f;
+constexpr float kInTheWay = 0.3f, kSameWay = 0.85f, kOppositeWay = -0.5f;  // cosines
 
 }  // namespace
 
 Vec3 Walker::Bearing() const { return Direction(FlatOf(body_->targetPos) - Place()); }
+
+Vec3 Walker::Way() const { return Direction(FlatOf(body_->dvel)); }
+
+// Of one who is in its way.
+bool Walker::MayWaitFor(const Walker& other) const {
+  if (other.gait_.priority > gait_.priority) return false;
+  if (!other.wait_) return !other.going_;
+  return glm::dot(Direction(Place() - other.Place()), other.wait_->way) <= kInTheWay;
+}
 
 void Walker::WaitIfHeldUp(float seconds) {
   triedFor_ += seconds;
   if (!going_ || glm::distance(Place(), triedFrom_) > kBlockedPace * gait_.speed * kTrySeconds) BeginTry();
   if (triedFor_ < kTrySeconds) return;
 
-  Wait wait{.bearing = Bearing(), .secondsLeft = kLongestWait};
-  const Vec3 way = Direction(FlatOf(body_->dvel));
+  Wait wait{.bearing = Bearing(), .way = Way(), .secondsLeft = kLongestWait};
   bool heldUp = false, inThrong = false;
   for (int i = 0; i < body_->nneis; ++i) {
     const Walker& other = Neighbour(i);
-    const float ahead = glm::dot(Direction(other.Place() - Place()), way);
+    const float ahead = glm::dot(Direction(other.Place() - Place()), wait.way);
     if (ahead > 0) wait.ahead.push_back({other.body_, other.Place()});
-    heldUp |= ahead > kInTheWay && (!other.going_ || other.wait_);
+    heldUp |= ahead > kInTheWay && MayWaitFor(other);
     inThrong |= other.going_;
   }
   if (!heldUp || !inThrong) return;
@@ -46,11 +57,30 @@ void Walker::WaitIfHeldUp(float seconds) {
   wait_ = std::move(wait);
 }
 
-void Walker::StirThosePushed() {
+// Of one who waits.
+bool Walker::MeetsHeadOn(const Walker& other) const {
+  const Vec3 toOther = other.Place() - Place();
+  if (!going_ || glm::length(toOther) > gait_.radius + other.gait_.radius + kNearlyTouching) return false;
+  return glm::dot(Direction(toOther), Way()) > kInTheWay && glm::dot(Way(), other.wait_->way) < kOppositeWay;
+}
+
+// It goes on waiting: roused, it would press back into the gap.
+void Walker::StepAsideFor(const Walker& other, float seconds) {
+  const Vec3 across = glm::cross(kUp, other.Way());
+  SlideTo(Place() + across * std::copysign(gait_.speed * seconds, glm::dot(Place() - other.Place(), across)));
+  unpushed_ = settled_ = Place();
+}
+
+void Walker::StirThoseWaiting(float seconds) {
   for (int i = 0; i < body_->nneis; ++i) {
     Walker& other = Neighbour(i);
     if (!other.wait_ || other.gait_.priority < gait_.priority) continue;
-    if (glm::length(PushBy(other, &Walker::settled_)) > kPushingOverlap) other.wait_->secondsLeft = 0;
+    const bool mustMakeWay = going_ && other.gait_.priority > gait_.priority;
+    if (!mustMakeWay && MeetsHeadOn(other)) {
+      other.StepAsideFor(*this, seconds);
+    } else if (mustMakeWay || glm::length(PushBy(other, &Walker::settled_)) > kPushingOverlap) {
+      other.wait_->secondsLeft = 0;
+    }
   }
 }
 

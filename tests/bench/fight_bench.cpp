@@ -1,6 +1,7 @@
 // What a fight of real units costs without pictures, and whether that is within what the game may spend.
 // Armies grow in two ways. A wider one fights the same fight along a longer front. A deeper one presses on the same
 // front: its rear ranks are still walking up during the clash, and wait from then on.
+// The busiest second says most about growth: a whole fight has a long, cheap end, and the worst step is the first one.
 #include <algorithm>
 #include <map>
 
@@ -18,7 +19,8 @@ constexpr std::array kSeeds = {7, 8, 9};
 constexpr int kRuns = 4;
 constexpr int kRowsOfAWideArmy = 5;
 constexpr size_t kStepsOfClash = 180;  // from the moment when the fronts meet
-constexpr float kLimit = 180;          // seconds
+constexpr size_t kStepsOfSecond = 60;
+constexpr float kLimit = 180;  // seconds
 
 enum class Growth { Wider, Deeper };
 
@@ -39,6 +41,14 @@ struct Fight {
   size_t clashAt = 0;
   double unitSteps = 0;
 
+  double BusiestSecond() const {
+    double most = 0;
+    for (size_t first = 0; first + kStepsOfSecond <= times.Count(); ++first) {
+      most = std::max(most, times.Sum(first, kStepsOfSecond));
+    }
+    return most / kStepsOfSecond;
+  }
+
   void Run(FightScene& scene) {
     clashAt = unitSteps = 0;
     for (size_t step = 0; scene.Result() == FightScene::Winner::Open && step * kFrameSeconds < kLimit; ++step) {
@@ -52,7 +62,7 @@ struct Fight {
 // Milliseconds a step, over the fights of one size. Who falls costs no more, so `allAlive` is the mean scaled up to the
 // full number: it does not depend on how long the last few fight on.
 struct Cost {
-  double mean = 0, allAlive = 0, clash = 0, worst = 0;
+  double mean = 0, allAlive = 0, clash = 0, busiest = 0, worst = 0;
 };
 
 Cost CostOf(const std::map<int, Fight>& fights, int units) {
@@ -61,6 +71,7 @@ Cost CostOf(const std::map<int, Fight>& fights, int units) {
     cost.mean += fight.times.Mean() / fights.size();
     cost.allAlive += fight.times.Sum(0, fight.times.Count()) / fight.unitSteps * units / fights.size();
     cost.clash += fight.times.Sum(fight.clashAt, kStepsOfClash) / kStepsOfClash / fights.size();
+    cost.busiest += fight.BusiestSecond() / fights.size();
     cost.worst = std::max(cost.worst, fight.times.Worst());
   }
   return cost;
@@ -74,12 +85,13 @@ void PrintTable(std::string_view title, Growth growth) {
       for (const int units : kSizes) fights[units][seed].Run(BeginWith(units, growth, seed));
     }
   }
-  fmt::print("{}\nunits{:>15}{:>15}{:>15}{:>15}\n", title, "whole fight", "if all alive", "clash", "worst step");
+  fmt::print("{}\nunits{:>15}{:>15}{:>15}{:>15}{:>15}\n", title, "whole fight", "if all alive", "clash",
+             "busiest second", "worst step");
   Cost half;
   for (const int units : kSizes) {
     const Cost cost = CostOf(fights[units], units);
     fmt::print("{:5}", units);
-    for (const auto column : {&Cost::mean, &Cost::allAlive, &Cost::clash, &Cost::worst}) {
+    for (const auto column : {&Cost::mean, &Cost::allAlive, &Cost::clash, &Cost::busiest, &Cost::worst}) {
       fmt::print("{:9.3f} {:5}", cost.*column,
                  half.*column > 0 ? fmt::format("x{:.2f}", cost.*column / half.*column) : "");
     }

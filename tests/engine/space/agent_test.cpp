@@ -120,6 +120,50 @@ TEST(Crowd, AnArmyGetsThroughAWoodWithoutLeavingAnybodyStuck) {
   EXPECT_TRUE(through());
 }
 
+// Each would wait for the other, who tries again only while he himself waits.
+TEST(Crowd, TwoStreamsThatWereHeldUpAtAGateGetThroughOnceItIsFree) {
+  WalkMesh mesh;
+  mesh.Lay({{Hull{Vec3(0), {20, 0, 10}}}}, {{Hull{{0, 0, 5.5f}, {0.5f, 1, 5}}}, {Hull{{0, 0, -5.5f}, {0.5f, 1, 5}}}});
+  const Gait firm{.priority = 20}, gait{.speed = 3, .stoppingDistance = 4};
+  for (int seed = 1; seed <= 4; ++seed) {
+    Dice dice(seed);
+    Crowd crowd(mesh);
+    std::deque<Walker> guards, streams;
+    for (const float z : {-0.2f, 0.2f}) guards.emplace_back(crowd, firm).PutAt({0, 0, z});
+    for (int i = 0; i < 30; ++i) {
+      const float side = i % 2 ? 1 : -1;
+      const Vec3 place{side * dice.Float(2, 7), 0, dice.Float(-3, 3)};
+      streams.emplace_back(crowd, gait).PutAt(place);
+      streams.back().SetDestination({side * -18, 0, place.z});
+    }
+    for (int frame = 0; frame < 60 * 4; ++frame) crowd.Step(kFrameSeconds);
+    guards.clear();
+    const auto isThrough = [](Walker& one) { return one.Place().x * one.Destination()->x > 0; };
+    for (int frame = 0; frame < 60 * 20 && !std::ranges::all_of(streams, isThrough); ++frame) crowd.Step(kFrameSeconds);
+    EXPECT_EQ(std::ranges::count_if(streams, isThrough), 30) << "seed " << seed;
+  }
+}
+
+TEST(Crowd, OneWhoIsCalledBackGetsOutOfAThrongThatPressesForward) {
+  WalkMesh mesh;
+  mesh.Lay({{Hull{Vec3(0), {20, 0, 4}}}}, {});
+  const Gait firm{.priority = 20}, gait{.speed = 3};
+  Dice dice(1);
+  Crowd crowd(mesh);
+  std::deque<Walker> front, throng;
+  for (int i = -10; i <= 10; ++i) front.emplace_back(crowd, firm).PutAt({0, 0, 0.4f * i});
+  for (int i = 0; i < 120; ++i) {
+    const Vec3 place = i == 0 ? Vec3(-0.6f, 0, 0) : Vec3{dice.Float(-9, -1), 0, dice.Float(-4, 4)};
+    throng.emplace_back(crowd, gait).PutAt(place);
+    throng.back().SetDestination({5, 0, place.z});
+  }
+  for (int frame = 0; frame < 60 * 4; ++frame) crowd.Step(kFrameSeconds);
+  Walker& recalled = throng.front();
+  recalled.SetDestination({-12, 0, 0});
+  for (int frame = 0; frame < 60 * 15 && recalled.Place().x > -8; ++frame) crowd.Step(kFrameSeconds);
+  EXPECT_LE(recalled.Place().x, -8);
+}
+
 // In a lane one agent wide, five want to get past one who stands.
 class Queue : public testing::Test {
  protected:
@@ -179,6 +223,18 @@ TEST_F(Queue, WhoWaitsStillGivesWay) {
   intruder.PutAt(queue_.back().Place() + kRight * 0.1f);
   Run(0.1f);
   EXPECT_GT(glm::distance(intruder.Place(), queue_.back().Place()), 0.4f);
+}
+
+TEST_F(Queue, NobodyWaitsForThoseWhoMustGiveWayToHim) {
+  Walker officer(crowd_, firm_);
+  officer.PutAt(queue_.back().Place() - kRight * 0.6f);
+  officer.SetDestination({10, 0, 0});
+  Run(0.05f);
+  EXPECT_FALSE(Waits(queue_.back())) << "he is roused before he is pushed";
+  for (int frame = 0; frame < 180; ++frame) {
+    crowd_.Step(kFrameSeconds);
+    ASSERT_FALSE(Waits(officer));
+  }
 }
 
 TEST_F(Yard, AnAgentWalksRoundTheWallAtItsSpeedAndNeverTurns) {
