@@ -337,6 +337,20 @@ TEST_F(ByHand, AFollowerWalkingStraightUpKeepsItsFacing) {
   EXPECT_EQ(follower.Forward(), kRight);
 }
 
+TEST_F(ByHand, AStunnedFollowerStandsUntilItIsOver) {
+  StatusC& hero = SteeredHero();
+  StatusC& follower = Follower(At(-24));
+  StartRealTime();
+  RunSeconds(0.5f);
+  ASSERT_EQ(follower.myAniType, AniStatus::move);
+  follower.ApplyBuff(Dummy(kRed, At(20)), BuffType::BuffStun, 2, 0);
+  const Vec3 struckAt = follower.Position();
+  RunSeconds(1.5f);
+  EXPECT_LT(PlanarDistance(follower.Position(), struckAt), 0.3f);
+  EXPECT_EQ(follower.myAniType, AniStatus::idle);
+  EXPECT_TRUE(RunUntil([&] { return PlanarDistance(follower.Position(), hero.Position()) < 1.1f; }, 10));
+}
+
 TEST_F(ByHand, AFollowerUnderMindControlStrikesItsOwnSide) {
   StatusC& hero = Still(SteeredHero());
   StatusC& follower = Follower(At(-12));
