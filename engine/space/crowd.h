@@ -70,6 +70,7 @@ class Walker {
   friend class Crowd;
 
   static constexpr float kBlockedPace = 0.2f;  // of its speed
+  static constexpr float kInTheWay = 0.3f;     // cosine
 
   struct Wait {
     struct Other {
@@ -91,6 +92,7 @@ class Walker {
   void FollowDestination();
   bool HasArrived();
   bool HasOverrunCorner() const;
+  bool Dawdles() const;
   void Prepare(float seconds);
 
   Walker& Neighbour(int number) const;

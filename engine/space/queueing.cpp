@@ -20,7 +20,7 @@ constexpr float kLongestWait = 1;   // seconds
 constexpr float kRoomMade = 0.25f;  // by one ahead who has moved so far
 constexpr float kPushingOverlap = 0.1f;
 constexpr float kNearlyTouching = 0.15f;
-constexpr float kInTheWay = 0.3f, kSameWay = 0.85f, kOppositeWay = -0.5f;  // cosines
+constexpr float kSameWay = 0.85f, kOppositeWay = -0.5f;  // cosines
 
 }  // namespace
 

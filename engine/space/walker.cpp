@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 #include <utility>
 
 #include "engine/base/log.h"
@@ -15,6 +16,7 @@ namespace {
 constexpr float kReplanDistance = 0.5f;
 constexpr float kArrivalDistance = 0.02f;
 constexpr float kPatience = 0.5f;  // seconds
+constexpr float kFairPace = 0.9f;  // of its speed
 constexpr float kSamePlace = 1e-3f;
 constexpr float kShortcutDistance = 8;  // how far ahead it looks for a straighter way
 
@@ -175,6 +177,16 @@ bool Walker::HasOverrunCorner() const {
   return glm::length(toCorner) < kReplanDistance && glm::dot(toCorner, velocity_) < 0;
 }
 
+// Slow, with nobody ahead. To the library's avoidance, two who touch shoulders collide at any pace but the one they
+// have, so they would creep on side by side for ever. One who is blocked does not count: he would run into the throng.
+bool Walker::Dawdles() const {
+  const float pace = glm::length(velocity_) / gait_.speed;
+  if (pace < kBlockedPace || pace > kFairPace) return false;
+  return std::ranges::none_of(std::span(body_->neis, body_->nneis), [&](const dtCrowdNeighbour& other) {
+    return glm::dot(Direction(FlatOf(group_->getAgent(other.idx)->npos) - Place()), Way()) > kInTheWay;
+  });
+}
+
 // One that stands keeps its corridor, with speed 0, and is spared all steering.
 void Walker::Prepare(float seconds) {
   before_ = Place();
@@ -199,7 +211,9 @@ void Walker::Prepare(float seconds) {
   const float left = glm::distance(before_, Read(body_->targetPos));
   params.maxSpeed = std::min({gait_.speed, std::sqrt(gait_.acceleration * left), left / seconds});
   params.updateFlags = DT_CROWD_OPTIMIZE_VIS;
-  if (gait_.avoidance != Avoidance::Off && params.maxSpeed > 0) params.updateFlags |= DT_CROWD_OBSTACLE_AVOIDANCE;
+  if (gait_.avoidance != Avoidance::Off && params.maxSpeed > 0 && !Dawdles()) {
+    params.updateFlags |= DT_CROWD_OBSTACLE_AVOIDANCE;
+  }
 }
 
 }  // namespace ember

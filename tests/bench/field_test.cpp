@@ -10,7 +10,7 @@ namespace {
 
 // Every build must arrive at this one value. It changes, rightly, when agents or contacts are made to behave
 // otherwise, or the hit moment of the person's attack clips moves: then take the new one from a plain build.
-constexpr uint64_t kChecksum = 0x91E658BACD7BC74A;
+constexpr uint64_t kChecksum = 0xEDAC81F2D7D65E8E;
 
 uint64_t Fight(bool drawn) {
   LogCatcher log;

@@ -144,23 +144,61 @@ TEST(Crowd, TwoStreamsThatWereHeldUpAtAGateGetThroughOnceItIsFree) {
   }
 }
 
-TEST(Crowd, OneWhoIsCalledBackGetsOutOfAThrongThatPressesForward) {
+TEST(Crowd, TwoWhoTouchShouldersDoNotCreep) {
   WalkMesh mesh;
   mesh.Lay({{Hull{Vec3(0), {20, 0, 4}}}}, {});
-  const Gait firm{.priority = 20}, gait{.speed = 3};
-  Dice dice(1);
+  const Gait gait{.speed = 2.5f};
   Crowd crowd(mesh);
-  std::deque<Walker> front, throng;
-  for (int i = -10; i <= 10; ++i) front.emplace_back(crowd, firm).PutAt({0, 0, 0.4f * i});
-  for (int i = 0; i < 120; ++i) {
-    const Vec3 place = i == 0 ? Vec3(-0.6f, 0, 0) : Vec3{dice.Float(-9, -1), 0, dice.Float(-4, 4)};
-    throng.emplace_back(crowd, gait).PutAt(place);
-    throng.back().SetDestination({5, 0, place.z});
+  std::deque<Walker> pair;
+  for (const Vec3 place : {Vec3(0, 0, 0), Vec3(0.04f, 0, 0.45f)}) {
+    pair.emplace_back(crowd, gait).PutAt(place);
+    pair.back().SetDestination({18, 0, place.z});
+    pair.back().SetVelocity(kRight * gait.speed / 4.f);
   }
-  for (int frame = 0; frame < 60 * 4; ++frame) crowd.Step(kFrameSeconds);
-  Walker& recalled = throng.front();
+  for (int frame = 0; frame < 60 * 2; ++frame) crowd.Step(kFrameSeconds);
+  for (const Walker& one : pair) EXPECT_GT(one.Place().x, 4.3f);
+}
+
+// Presses on a closed row of standers; the first one is at its very front.
+struct Throng {
+  explicit Throng(float speed) : gait{.speed = speed} {
+    mesh.Lay({{Hull{Vec3(0), {20, 0, 4}}}}, {});
+    for (int i = -10; i <= 10; ++i) front.emplace_back(crowd, firm).PutAt({0, 0, 0.4f * i});
+    Dice dice(1);
+    for (int i = 0; i < 120; ++i) {
+      const Vec3 place = i == 0 ? Vec3(-0.6f, 0, 0) : Vec3{dice.Float(-9, -1), 0, dice.Float(-4, 4)};
+      walkers.emplace_back(crowd, gait).PutAt(place);
+      walkers.back().SetDestination({5, 0, place.z});
+    }
+  }
+
+  WalkMesh mesh;
+  Crowd crowd{mesh};
+  const Gait firm{.priority = 20}, gait;
+  std::deque<Walker> front, walkers;
+};
+
+TEST(Crowd, AThrongNeitherTremblesNorLeaksThroughAFrontInLongSteps) {
+  Throng throng(3.8f);
+  int reversals = 0;
+  std::vector<Vec3> before(throng.walkers.size(), Vec3(0));
+  for (int frame = 0; frame < 30 * 20; ++frame) {
+    throng.crowd.Step(2 * kFrameSeconds);
+    for (size_t i = 0; i < before.size(); ++i) {
+      const Vec3 velocity = throng.walkers[i].Velocity();
+      reversals += glm::dot(std::exchange(before[i], velocity), velocity) < -1;
+    }
+  }
+  EXPECT_LT(reversals, 2000);
+  for (const Walker& walker : throng.walkers) EXPECT_LT(walker.Place().x, 0);
+}
+
+TEST(Crowd, OneWhoIsCalledBackGetsOutOfAThrongThatPressesForward) {
+  Throng throng(3);
+  for (int frame = 0; frame < 60 * 4; ++frame) throng.crowd.Step(kFrameSeconds);
+  Walker& recalled = throng.walkers.front();
   recalled.SetDestination({-12, 0, 0});
-  for (int frame = 0; frame < 60 * 15 && recalled.Place().x > -8; ++frame) crowd.Step(kFrameSeconds);
+  for (int frame = 0; frame < 60 * 15 && recalled.Place().x > -8; ++frame) throng.crowd.Step(kFrameSeconds);
   EXPECT_LE(recalled.Place().x, -8);
 }
 

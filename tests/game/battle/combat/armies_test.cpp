@@ -36,15 +36,15 @@ std::string StoredFight() {
 TEST(Armies, ASeededFightEndsTheSameInEveryBuild) {
   const std::string report = StoredFight();
   EXPECT_EQ(report, R"(winner left
-time 11.97
+time 14.33
 losses left 8, right 12
 side   creature  count  lost     dealt     taken
-left        101      1     1       470      1000
-left       1001      7     7      4540      7000
-left       1002      4     0      7775       600
-right       101      1     1       100      1015
-right      1001      7     7      2100      7315
-right      1002      4     4      6400      4455
+left        101      1     1       560      1000
+left       1001      7     7      3770      7000
+left       1002      4     0      8855      2900
+right       101      1     1       400      1045
+right      1001      7     7      2900      7435
+right      1002      4     4      7600      4705
 )");
   EXPECT_EQ(StoredFight(), report) << "nothing of one fight stays for the next";
 }
