@@ -3,11 +3,17 @@
 #include <utility>
 
 #include "engine/draw/canvas_size.h"
+#include "engine/draw/paint.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/layout_pass.h"
 
 namespace ember {
 namespace {
+
+std::array<Vec3, 4> CornersInWorld(const Object& object, const Box& box) {
+  return {object.ToWorld({box.min, 0}), object.ToWorld({box.min.x, box.max.y, 0}), object.ToWorld({box.max, 0}),
+          object.ToWorld({box.max.x, box.min.y, 0})};
+}
 
 bool IsFixed(const Rect& rect) { return rect.Wish().sizing == std::array{Sizing::Fixed, Sizing::Fixed}; }
 
@@ -93,18 +99,11 @@ Box Rect::InnerBox() const {
   return {box.min + Vec2(padding_.left, padding_.bottom), box.max - Vec2(padding_.right, padding_.top)};
 }
 
-std::array<Vec3, 4> Rect::WorldCorners() const {
-  const Box box = LocalBox();
-  const Object& object = Owner();
-  return {object.ToWorld({box.min, 0}), object.ToWorld({box.min.x, box.max.y, 0}), object.ToWorld({box.max, 0}),
-          object.ToWorld({box.max.x, box.min.y, 0})};
-}
+std::array<Vec3, 4> Rect::WorldCorners() const { return CornersInWorld(Owner(), LocalBox()); }
 
-Box Rect::BoxOnCanvas() const {
-  const auto corners = WorldCorners();
-  Box box{corners[0], corners[0]};
-  for (const Vec2 corner : corners) box = {glm::min(box.min, corner), glm::max(box.max, corner)};
-  return box;
+Box Rect::BoxOnCanvas(const Box& local) const {
+  const auto [a, b, c, d] = CornersInWorld(Owner(), local);
+  return BoundsOf({a, b, c, d});
 }
 
 std::optional<Vec2> Rect::ScreenToLocal(Vec2 screenPoint) const {

@@ -65,7 +65,9 @@ class Rect : public Component {
   Box InnerBox() const;
   // Bottom left, top left, top right, bottom right. Under a canvas, world points are screen points.
   std::array<Vec3, 4> WorldCorners() const;
-  Box BoxOnCanvas() const;
+  Box BoxOnCanvas() const { return BoxOnCanvas(LocalBox()); }
+  // The upright box around any one in its own space.
+  Box BoxOnCanvas(const Box& local) const;
   // None while the rectangle is scaled to nothing or seen edge on.
   std::optional<Vec2> ScreenToLocal(Vec2 screenPoint) const;
   bool Contains(Vec2 screenPoint) const;

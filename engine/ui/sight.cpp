@@ -156,10 +156,7 @@ Ref<Object> TopHitAt(Vec2 point) {
 }
 
 Box SeenBox(const Object& object) {
-  if (const Ref<Label> label = object.Get<Label>()) {
-    const Vec2 a = object.ToWorld({label->TextBox().min, 0}), b = object.ToWorld({label->TextBox().max, 0});
-    return {glm::min(a, b), glm::max(a, b)};
-  }
+  if (const Ref<Label> label = object.Get<Label>()) return label->Area().BoxOnCanvas(label->TextBox());
   const Ref<Rect> rect = object.Get<Rect>();
   return rect ? rect->BoxOnCanvas() : Box{object.Position(), object.Position()};
 }

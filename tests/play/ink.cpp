@@ -36,14 +36,11 @@ float AlphaAt(const Quad& quad, Vec2 point) {
 
 }  // namespace
 
-SolidInk::SolidInk(const Shown& shown) : bounds_{CanvasSize(), Vec2(0)} {
+SolidInk::SolidInk(const Shown& shown) {
   paint_.software = false;
   paint_.SetClip(shown.clip);
   shown.drawable->Draw(paint_, shown.showing.plane, shown.showing.alpha);
-  for (const Quad& quad : paint_.Quads()) {
-    const Box box = BoundsOf(quad.corners);
-    bounds_ = {glm::min(bounds_.min, box.min), glm::max(bounds_.max, box.max)};
-  }
+  for (const Quad& quad : paint_.Quads()) bounds_ = bounds_.Joined(BoundsOf(quad.corners));
 }
 
 bool SolidInk::IsAt(Vec2 point) const {

@@ -95,6 +95,15 @@ TEST_F(SightTest, AnImageThatIsCutToItsRectangleStaysWhenItTurns) {
   EXPECT_NE(Glance().At(90, 54), 0xff000000);
 }
 
+TEST_F(SightTest, ATurnedTextIsSeenWithAllItsCorners) {
+  Open("<text key='a'>余烬之幕</text>");
+  const Vec2 upright = SeenBox(*Find("a")).Size();
+  Find("a")->SetLocalAngles({0, 0, 45});
+  const Vec2 turned = SeenBox(*Find("a")).Size();
+  EXPECT_NEAR(turned.x, (upright.x + upright.y) / std::sqrt(2), 0.1);
+  EXPECT_NEAR(turned.y, turned.x, 0.1);
+}
+
 TEST_F(SightTest, ATextShowsWhereverItOverflowsTo) {
   Open("<text size='100 100' pos='-1500 0' wrap='false'>" + std::string(100, 'W') + "</text>");
   EXPECT_TRUE(std::ranges::any_of(Glance().pixels, [](uint32_t pixel) { return pixel != 0xff000000; }));
