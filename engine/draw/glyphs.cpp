@@ -58,12 +58,6 @@ class GlyphPage : public Page {
   glm::ivec2 Size() const override { return glm::ivec2(kPageSide); }
   int Version() const override { return version_; }
 
-  std::vector<uint32_t> Pixels() const override {
-    std::vector<uint32_t> pixels(kPageSide * kPageSide);
-    WriteLevel(0, pixels);
-    return pixels;
-  }
-
   void WriteLevel(int /*level*/, std::span<uint32_t> into) const override {
     std::ranges::fill(into, 0x00ffffff);
     for (const PlacedInk& placed : inks_) placed.Write(into);

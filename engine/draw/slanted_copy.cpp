@@ -10,22 +10,6 @@ namespace {
 constexpr int kTileSide = 256;
 constexpr float kThinnest = 0.01f;  // pixels
 
-// A software texture hands out its own pixels, whose rows follow each other without a gap.
-struct OpenTexture {
-  explicit OpenTexture(SDL_Texture* texture) : texture(texture) {
-    void* own = nullptr;
-    int pitch = 0;
-    if (SDL_LockTexture(texture, nullptr, &own, &pitch) == 0) pixels = static_cast<uint32_t*>(own);
-    SDL_QueryTexture(texture, nullptr, nullptr, &size.x, &size.y);
-  }
-  OpenTexture(const OpenTexture&) = delete;
-  ~OpenTexture() { SDL_UnlockTexture(texture); }
-
-  SDL_Texture* texture;
-  uint32_t* pixels = nullptr;
-  glm::ivec2 size{0};
-};
-
 // Each of the four bytes gets sixteen bits, so one product weighs them all.
 constexpr uint64_t kLowBytes = 0x00ff00ff00ff00ff;
 uint64_t Spread(uint64_t pixel) { return (pixel | pixel << 24) & kLowBytes; }

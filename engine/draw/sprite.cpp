@@ -23,15 +23,7 @@ class MadePage : public Page {
   explicit MadePage(PageEntry entry) : entry_(std::move(entry)) {}
 
   glm::ivec2 Size() const override { return {entry_.width, entry_.height}; }
-  std::vector<uint32_t> Pixels() const override { return LevelPixels(0); }
   int Levels() const override { return kPageLevels; }
-
-  std::vector<uint32_t> LevelPixels(int level) const override {
-    const glm::ivec2 size = Size() >> level;
-    std::vector<uint32_t> pixels(static_cast<size_t>(size.x) * size.y);
-    WriteLevel(level, pixels);
-    return pixels;
-  }
 
   // A damaged page comes out clear, and the game goes on without its pictures.
   void WriteLevel(int level, std::span<uint32_t> into) const override {
@@ -92,9 +84,11 @@ const Atlas& AtlasNamed(std::string_view name) {
 
 }  // namespace
 
-void Page::WriteLevel(int level, std::span<uint32_t> into) const {
-  const std::vector<uint32_t> pixels = LevelPixels(level);
-  std::copy_n(pixels.begin(), std::min(pixels.size(), into.size()), into.begin());
+std::vector<uint32_t> Page::LevelPixels(int level) const {
+  const glm::ivec2 size = Size() >> level;
+  std::vector<uint32_t> pixels(static_cast<size_t>(size.x) * size.y);
+  WriteLevel(level, pixels);
+  return pixels;
 }
 
 Sprite FindSprite(std::string_view atlas, std::string_view name) {

@@ -16,14 +16,12 @@ class Page {
  public:
   virtual ~Page() = default;
   virtual glm::ivec2 Size() const = 0;
-  // Read from disk on demand; the page itself need not keep them.
-  virtual std::vector<uint32_t> Pixels() const = 0;
-  // A made page also comes in smaller sizes, each half the one before: level 0 is Pixels(), level n has Size() >> n.
+  // A made page also comes in smaller sizes, each half the one before: level n has Size() >> n.
   // Draw from the smallest that still has about a texel for each pixel of the window.
   virtual int Levels() const { return 1; }
-  virtual std::vector<uint32_t> LevelPixels(int /*level*/) const { return Pixels(); }
-  // The same, straight into their final place, so that a large page is never in memory twice.
-  virtual void WriteLevel(int level, std::span<uint32_t> into) const;
+  // On demand and straight into their final place: the page need not keep them, and is never in memory twice.
+  virtual void WriteLevel(int level, std::span<uint32_t> into) const = 0;
+  std::vector<uint32_t> LevelPixels(int level) const;
   // Grows whenever the pixels change.
   virtual int Version() const { return 0; }
 };

@@ -38,6 +38,13 @@ void SetLook(SDL_Texture* texture, SDL_BlendMode blend, SDL_Color tint) {
   SDL_SetTextureAlphaMod(texture, tint.a);
 }
 
+OpenTexture::OpenTexture(SDL_Texture* texture) : texture(texture) {
+  void* own = nullptr;
+  int pitch = 0;
+  if (SDL_LockTexture(texture, nullptr, &own, &pitch) == 0) pixels = static_cast<uint32_t*>(own);
+  SDL_QueryTexture(texture, nullptr, nullptr, &size.x, &size.y);
+}
+
 void Textures::Announce(const Page& page, int level, bool grey) {
   copies_[{&page, level, grey}].lastUse = Clock::RealTime();
 }
@@ -63,12 +70,8 @@ void Textures::Fill(Copy& copy, const Page& page, int level, bool grey) {
   if (!texture) return;
   SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
   const auto count = static_cast<size_t>(AreaOf(copy.size));
-  void* own = nullptr;
-  int pitch = 0;
-  // A software texture hands out its own pixels, whose rows follow each other without a gap.
-  if (software_ && SDL_LockTexture(texture, nullptr, &own, &pitch) == 0) {
-    WritePixels({static_cast<uint32_t*>(own), count}, page, level, grey);
-    return SDL_UnlockTexture(texture);
+  if (software_) {
+    if (const OpenTexture open(texture); open.pixels) return WritePixels({open.pixels, count}, page, level, grey);
   }
   std::vector<uint32_t> pixels(count);
   WritePixels(pixels, page, level, grey);

@@ -18,6 +18,17 @@ using OwnedTexture = std::unique_ptr<SDL_Texture, void (*)(SDL_Texture*)>;
 // For what is drawn from it next.
 void SetLook(SDL_Texture* texture, SDL_BlendMode blend, SDL_Color tint = {255, 255, 255, 255});
 
+// A software texture hands out its own pixels, whose rows follow each other without a gap.
+struct OpenTexture {
+  explicit OpenTexture(SDL_Texture* texture);
+  OpenTexture(const OpenTexture&) = delete;
+  ~OpenTexture() { SDL_UnlockTexture(texture); }
+
+  SDL_Texture* texture;
+  uint32_t* pixels = nullptr;  // null when it refuses
+  glm::ivec2 size{0};
+};
+
 struct PageTexture {
   SDL_Texture* texture = nullptr;  // null when the renderer cannot hold it, which is logged
   int edition = 0;                 // no other pixels ever have the same

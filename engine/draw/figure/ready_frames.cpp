@@ -154,8 +154,9 @@ class ReadyFrames {
 
 }  // namespace
 
-std::vector<uint32_t> ReadyFrame::Pixels() const {
-  return pose_.pixels.empty() ? compose_().pixels : std::exchange(pose_.pixels, {});
+void ReadyFrame::WriteLevel(int /*level*/, std::span<uint32_t> into) const {
+  const std::vector<uint32_t> pixels = pose_.pixels.empty() ? compose_().pixels : std::exchange(pose_.pixels, {});
+  std::copy_n(pixels.begin(), std::min(pixels.size(), into.size()), into.begin());
 }
 
 void ReadyFrame::Replace(std::function<ComposedPose()> compose) {

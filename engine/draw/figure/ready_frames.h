@@ -17,7 +17,7 @@ class ReadyFrame : public Page {
  public:
   glm::ivec2 Size() const override { return pose_.size; }
   // The renderer keeps them, so they are given away, and composed again should it ask once more.
-  std::vector<uint32_t> Pixels() const override;
+  void WriteLevel(int level, std::span<uint32_t> into) const override;
   int Version() const override { return version_; }
   // The upper left one, in pixels from the feet, y down.
   glm::ivec2 Corner() const { return pose_.corner; }

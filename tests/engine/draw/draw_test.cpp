@@ -18,15 +18,12 @@ constexpr uint32_t kBlack = 0xff000000, kRed = 0xffff0000, kGreen = 0xff00ff00, 
 // Red and green above blue and white.
 struct Quarters : Page {
   glm::ivec2 Size() const override { return {64, 64}; }
-  std::vector<uint32_t> Pixels() const override { return LevelPixels(0); }
   int Levels() const override { return 3; }
   int Version() const override { return version; }
-  std::vector<uint32_t> LevelPixels(int level) const override {
+  void WriteLevel(int level, std::span<uint32_t> into) const override {
     levelsRead.push_back(level);
     const int side = 64 >> level;
-    std::vector<uint32_t> pixels;
-    for (int i = 0; i < side * side; ++i) pixels.push_back(colors[i / side * 2 / side * 2 + i % side * 2 / side]);
-    return pixels;
+    for (int i = 0; i < side * side; ++i) into[i] = colors[i / side * 2 / side * 2 + i % side * 2 / side];
   }
 
   std::array<uint32_t, 4> colors{kRed, kGreen, kBlue, kWhite};

@@ -151,7 +151,7 @@ TEST(Sprites, TheGameFindsThemByAddress) {
   ASSERT_NE(button, nullptr);
   EXPECT_EQ(FindSprite("Kit[btn_main]"), button);
   EXPECT_EQ(button->source.Size(), button->size * 2.f);
-  EXPECT_EQ(button->page->LevelPixels(1).size() * 4, button->page->Pixels().size());
+  EXPECT_EQ(button->page->LevelPixels(1).size() * 4, button->page->LevelPixels(0).size());
   EXPECT_TRUE(FindSprite("title")->opaque);
   EXPECT_TRUE(FindSprite("ui_window")->hollow);
   EXPECT_EQ(FindSprite("Common[btn_main]"), nullptr);

@@ -179,8 +179,8 @@ TEST(FigurePaint, AFrameComposesOnlyAFewPosesOfAClipAndGivesTheSamePixelsAgain) 
     }
     EXPECT_EQ(pages.size(), framesPass ? 10u : 2u);
   }
-  const std::vector<uint32_t> pixels = (*pages.begin())->Pixels();
-  EXPECT_EQ((*pages.begin())->Pixels(), pixels);
+  const std::vector<uint32_t> pixels = (*pages.begin())->LevelPixels(0);
+  EXPECT_EQ((*pages.begin())->LevelPixels(0), pixels);
 }
 
 TEST(FigurePaint, ReadyFramesMakeRoomButNotThoseOfThisFrame) {

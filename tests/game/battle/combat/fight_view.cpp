@@ -89,7 +89,7 @@ class MeadowPage : public Page {
   static constexpr Vec2 kSize{4320, 1440};
 
   glm::ivec2 Size() const override { return kSize; }
-  std::vector<uint32_t> Pixels() const override { return pixels_; }
+  void WriteLevel(int /*level*/, std::span<uint32_t> into) const override { std::ranges::copy(pixels_, into.begin()); }
 
   // Far from the fight, so that no unit is in the picture.
   void Take(Camera& camera) {
