@@ -102,6 +102,7 @@ class Walker {
 
   Vec3 Bearing() const;
   Vec3 Way() const;
+  float Ahead(Vec3 place) const;
   bool MayWaitFor(const Walker& other) const;
   void WaitIfHeldUp(float seconds);
   bool MeetsHeadOn(const Walker& other) const;

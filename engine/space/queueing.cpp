@@ -26,13 +26,15 @@ constexpr float kSameWay = 0.85f, kOppositeWay = -0.5f;  // cosines
 
 Vec3 Walker::Bearing() const { return Direction(FlatOf(body_->targetPos) - Place()); }
 
-Vec3 Walker::Way() const { return Direction(FlatOf(body_->dvel)); }
+Vec3 Walker::Way() const { return wait_ ? wait_->way : Direction(FlatOf(body_->dvel)); }
+
+// 1 straight ahead, 0 at its side.
+float Walker::Ahead(Vec3 place) const { return glm::dot(Direction(place - Place()), Way()); }
 
 // Of one who is in its way.
 bool Walker::MayWaitFor(const Walker& other) const {
   if (other.gait_.priority > gait_.priority) return false;
-  if (!other.wait_) return !other.going_;
-  return glm::dot(Direction(Place() - other.Place()), other.wait_->way) <= kInTheWay;
+  return other.wait_ ? other.Ahead(Place()) <= kInTheWay : !other.going_;
 }
 
 void Walker::WaitIfHeldUp(float seconds) {
@@ -44,7 +46,7 @@ void Walker::WaitIfHeldUp(float seconds) {
   bool heldUp = false, inThrong = false;
   for (int i = 0; i < body_->nneis; ++i) {
     const Walker& other = Neighbour(i);
-    const float ahead = glm::dot(Direction(other.Place() - Place()), wait.way);
+    const float ahead = Ahead(other.Place());
     if (ahead > 0) wait.ahead.push_back({other.body_, other.Place()});
     heldUp |= ahead > kInTheWay && MayWaitFor(other);
     inThrong |= other.going_;
@@ -59,9 +61,8 @@ void Walker::WaitIfHeldUp(float seconds) {
 
 // Of one who waits.
 bool Walker::MeetsHeadOn(const Walker& other) const {
-  const Vec3 toOther = other.Place() - Place();
-  if (!going_ || glm::length(toOther) > gait_.radius + other.gait_.radius + kNearlyTouching) return false;
-  return glm::dot(Direction(toOther), Way()) > kInTheWay && glm::dot(Way(), other.wait_->way) < kOppositeWay;
+  const bool near = glm::distance(Place(), other.Place()) <= gait_.radius + other.gait_.radius + kNearlyTouching;
+  return going_ && near && Ahead(other.Place()) > kInTheWay && glm::dot(Way(), other.Way()) < kOppositeWay;
 }
 
 // It goes on waiting: roused, it would press back into the gap.

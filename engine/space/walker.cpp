@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <span>
 #include <utility>
 
 #include "engine/base/log.h"
@@ -182,9 +181,11 @@ bool Walker::HasOverrunCorner() const {
 bool Walker::Dawdles() const {
   const float pace = glm::length(velocity_) / gait_.speed;
   if (pace < kBlockedPace || pace > kFairPace) return false;
-  return std::ranges::none_of(std::span(body_->neis, body_->nneis), [&](const dtCrowdNeighbour& other) {
-    return glm::dot(Direction(FlatOf(group_->getAgent(other.idx)->npos) - Place()), Way()) > kInTheWay;
-  });
+  for (int i = 0; i < body_->nneis; ++i) {
+    // The list is the last step's: a neighbour may be gone, and only his slot left.
+    if (Ahead(FlatOf(group_->getAgent(body_->neis[i].idx)->npos)) > kInTheWay) return false;
+  }
+  return true;
 }
 
 // One that stands keeps its corridor, with speed 0, and is spared all steering.
