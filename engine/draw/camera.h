@@ -29,11 +29,7 @@ class Camera : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("size", size);
-    v("background", background);
-  }
+  EMBER_FIELDS(size, background)
 
   float size = 5;  // world units from the middle of the screen to its top
   Color background = Color::Hex(0);

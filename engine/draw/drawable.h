@@ -18,11 +18,7 @@ class Drawable : public Component {
   void OnDisabled() override;
   void OnParentChanged() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("color", color);
-    v("order", order);
-  }
+  EMBER_FIELDS(color, order)
 
   Color color;
   int order = 0;  // in the world only

@@ -39,12 +39,9 @@ class FloatingTexts : public Drawable {
   void Step() override;
   void Draw(Paint& paint, const Plane& plane, float alpha) const override;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     style.Fields(v);
-    v("order", order);
-    v("lifetime", lifetime);
-    v("most", most);
+    EMBER_VISIT(v, order, lifetime, most);
   }
 
   TextStyle style;  // its colours are those of each text, lighter at the top

@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/fields.h"
 #include "engine/draw/paint.h"
 
 namespace ember {
@@ -33,16 +34,9 @@ struct TextStyle {
   float LineHeight() const { return size * lead; }
   bool operator==(const TextStyle&) const = default;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     v("font", face);
-    v("size", size);
-    v("color", color);
-    v("color2", color2);
-    v("outline", outline);
-    v("edge", edge);
-    v("shadow", shadow);
-    v("lead", lead);
+    EMBER_VISIT(v, size, color, color2, outline, edge, shadow, lead);
   }
 };
 

@@ -11,13 +11,9 @@ class WorldLine : public Drawable {
   // In the world. A line that follows something answers for itself.
   virtual Vec3 End() const { return Owner().ToWorld(end); }
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Drawable::Fields(v);
-    v("sprite", sprite);
-    v("end", end);
-    v("width", width);
-    v("blend", blend);
+    EMBER_VISIT(v, sprite, end, width, blend);
   }
 
   Sprite sprite = nullptr;

@@ -11,17 +11,9 @@ class WorldSprite : public Drawable {
   // What it covers of its object's x and y.
   Box Area() const;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Drawable::Fields(v);
-    v("sprite", sprite);
-    v("density", density);
-    v("size", size);
-    v("pivot", pivot);
-    v("lying", lying);
-    v("tiled", tiled);
-    v("blend", blend);
-    v("grey", grey);
+    EMBER_VISIT(v, sprite, density, size, pivot, lying, tiled, blend, grey);
   }
 
   Sprite sprite = nullptr;

@@ -3,13 +3,14 @@
 //
 // A type may also have
 //   static constexpr int kOrder = 10;         its place among starts and steps: lower first, all before the unplaced
-//   template <class V> void Fields(V& v)      the values that templates set and copies take
+//   EMBER_FIELDS(a, b)                        the values that templates set and copies take
 // and becomes known to templates by a RegisterComponent (engine/object/types.h).
 #pragma once
 
 #include <string>
 #include <string_view>
 
+#include "engine/base/fields.h"
 #include "engine/object/ref.h"
 
 namespace ember {

@@ -16,11 +16,7 @@ class KeyList : public Component {
     std::string key;
     Ref<Object> object;
 
-    template <class V>
-    void Fields(V& v) {
-      v("key", key);
-      v("object", object);
-    }
+    EMBER_FIELDS(key, object)
   };
 
   // An entry without a key takes its object's name.
@@ -38,10 +34,7 @@ class KeyList : public Component {
     }
   }
 
-  template <class V>
-  void Fields(V& v) {
-    v("entries", entries_);
-  }
+  EMBER_FIELDS(entries_)
 
  private:
   Ref<Object> FindObject(std::string_view key) const;

@@ -21,14 +21,7 @@ class SoundSource : public Component {
   // The first time this is in the frame's starts, so whoever makes the object can still disable the source.
   bool playWhenEnabled = false;
 
-  template <class V>
-  void Fields(V& v) {
-    v("clip", clip_);
-    v("volume", volume_);
-    v("loop", loop);
-    v("pitch", pitch);
-    v("playWhenEnabled", playWhenEnabled);
-  }
+  EMBER_FIELDS(clip_, volume_, loop, pitch, playWhenEnabled)
 
   const std::string& ClipName() const { return clip_; }
   // Another clip cuts off the old one. The empty name is no clip.

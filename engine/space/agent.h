@@ -50,10 +50,9 @@ class Agent : public Component, public Gait {
   // Its plain data (engine/space/crowd.h); null unless it is on the mesh.
   Walker* OnMesh();
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Gait::Fields(v);
-    v("baseOffset", baseOffset);
+    EMBER_VISIT(v, baseOffset);
   }
   void OnEnabled() override;
   void OnDisabled() override;

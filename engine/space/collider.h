@@ -26,14 +26,7 @@ struct Solid {
 
   Hull PlacedAt(const Transform& transform) const;
 
-  template <class V>
-  void Fields(V& v) {
-    v("form", form);
-    v("center", center);
-    v("radius", radius);
-    v("height", height);
-    v("size", size);
-  }
+  EMBER_FIELDS(form, center, radius, height, size)
 };
 
 class Collider : public Component {
@@ -50,11 +43,9 @@ class Collider : public Component {
   // Contacts test the whole way moved in a frame. Call this when the object has jumped and touched nothing between.
   void ForgetWay();
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     solid_.Fields(v);
-    v("trigger", trigger_);
-    v("body", body_);
+    EMBER_VISIT(v, trigger_, body_);
   }
   void OnEnabled() override;
   void OnDisabled() override;

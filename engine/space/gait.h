@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/base/fields.h"
 #include "engine/space/walk_mesh.h"
 
 namespace ember {
@@ -21,17 +22,7 @@ struct Gait {
   int priority = 50;    // it gives way to lower numbers; equals push each other
   bool replans = true;  // when the mesh changes; else a path over changed ground is dropped
 
-  template <class V>
-  void Fields(V& v) {
-    v("speed", speed);
-    v("acceleration", acceleration);
-    v("radius", radius);
-    v("stoppingDistance", stoppingDistance);
-    v("areas", areas);
-    v("avoidance", avoidance);
-    v("priority", priority);
-    v("replans", replans);
-  }
+  EMBER_FIELDS(speed, acceleration, radius, stoppingDistance, areas, avoidance, priority, replans)
 };
 
 }  // namespace ember

@@ -6,6 +6,7 @@
 //   <Obstacle form="box" size="1 2 30" areas="9"/>          a wall for both
 #pragma once
 
+#include "engine/base/fields.h"
 #include "engine/space/collider.h"
 #include "engine/space/walk_mesh.h"
 
@@ -26,11 +27,7 @@ class WalkArea : public MeshPiece {
   Vec2 size{10};
   AreaMask areas = kWalkingArea | kFlyingArea;
 
-  template <class V>
-  void Fields(V& v) {
-    v("size", size);
-    v("areas", areas);
-  }
+  EMBER_FIELDS(size, areas)
 };
 
 // Paths go round it, at a distance that lets a small agent pass without touching.
@@ -39,10 +36,9 @@ class Obstacle : public MeshPiece {
   Solid solid;
   AreaMask areas = kWalkingArea;  // those that it blocks
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     solid.Fields(v);
-    v("areas", areas);
+    EMBER_VISIT(v, areas);
   }
 };
 

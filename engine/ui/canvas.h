@@ -17,10 +17,7 @@ class Canvas : public Component {
 
   void OnCreated() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("order", order);
-  }
+  EMBER_FIELDS(order)
 };
 
 // To survive scene changes its top-level object needs KeepAcrossScenes.
@@ -36,10 +33,7 @@ class OwnOrder : public Component {
  public:
   int order = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("order", order);
-  }
+  EMBER_FIELDS(order)
 };
 
 // What lies below it is drawn and hit only inside its rectangle.
@@ -51,12 +45,7 @@ class FadeGroup : public Component {
   bool interactable = true;  // else the controls below are locked
   bool blocksHits = true;    // else pointers go through everything below
 
-  template <class V>
-  void Fields(V& v) {
-    v("alpha", alpha);
-    v("interactable", interactable);
-    v("blocksHits", blocksHits);
-  }
+  EMBER_FIELDS(alpha, interactable, blocksHits)
 };
 
 // The alpha of a group, or of an image, label, figure or sprite.

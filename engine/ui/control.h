@@ -37,12 +37,7 @@ class Control : public Component, public GestureListener {
   void OnGesture(const Gesture& gesture) override;
   void OnDisabled() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("interactable", interactable);
-    v("showsState", showsState);
-    v("restingState", restingState);
-  }
+  EMBER_FIELDS(interactable, showsState, restingState)
 
  protected:
   // Only while it is usable.

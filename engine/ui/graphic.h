@@ -29,11 +29,9 @@ class Graphic : public Drawable {
   void Draw(Paint& paint, const Plane& plane, float alpha) const final { Show(paint, {plane, alpha}); }
   void OnCreated() override { Area().ContentChanged(); }
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Drawable::Fields(v);
-    v("takesHits", takesHits);
-    v("grey", grey);
+    EMBER_VISIT(v, takesHits, grey);
   }
 };
 

@@ -46,15 +46,9 @@ class Image : public Graphic, public Measured {
   float ContentWidth() const override;
   float ContentHeight(float width) const override;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Graphic::Fields(v);
-    v("fit", fit);
-    v("fillFrom", fillFrom);
-    v("sprite", sprite_);
-    v("style", style_);
-    v("plain", plain_);
-    v("fill", fill_);
+    EMBER_VISIT(v, fit, fillFrom, sprite_, style_, plain_, fill_);
   }
 
  private:

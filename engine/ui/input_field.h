@@ -44,16 +44,11 @@ class InputField : public Control {
   void OnDisabled() override;
   void LateStep() override;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Control::Fields(v);
-    v("text", text_);
+    EMBER_VISIT(v, text_);
     v("limit", mostCharacters);
-    v("secret", secret);
-    v("label", label);
-    v("hint", hint);
-    v("caret", caret);
-    v("highlight", highlight);
+    EMBER_VISIT(v, secret, label, hint, caret, highlight);
   }
 
  protected:

@@ -60,13 +60,9 @@ class Label : public Graphic, public Measured {
   float ContentWidth() const override;
   float ContentHeight(float width) const override;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Graphic::Fields(v);
-    v("align", align);
-    v("text", text_);
-    v("style", style_);
-    v("flow", flow_);
+    EMBER_VISIT(v, align, text_, style_, flow_);
   }
 
  private:

@@ -62,10 +62,7 @@ class Layout : public Component, public Measured {
 
   void OnEnabled() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("settings", settings_);
-  }
+  EMBER_FIELDS(settings_)
 
  private:
   Settings settings_;

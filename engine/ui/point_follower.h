@@ -12,11 +12,7 @@ class PointFollower : public Component {
 
   void LateStep() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("target", target_);
-    v("offset", offset);
-  }
+  EMBER_FIELDS(target_, offset)
 
   Vec3 offset{0};  // from the object's place, in the world
 

@@ -80,16 +80,7 @@ class Rect : public Component {
   void OnParentChanged() override;
   void OnChildrenChanged() override { ContentChanged(); }
 
-  template <class V>
-  void Fields(V& v) {
-    v("anchors", anchors_);
-    v("anchorPoint", anchorPoint_);
-    v("pivot", pivot_);
-    v("ownSize", ownSize_);
-    v("size", size_);
-    v("wish", wish_);
-    v("padding", padding_);
-  }
+  EMBER_FIELDS(anchors_, anchorPoint_, pivot_, ownSize_, size_, wish_, padding_)
 
  private:
   friend struct LayoutPass;

@@ -43,19 +43,8 @@ class ScrollView : public Component, public GestureListener {
   void LateStep() override;
   void OnDisabled() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("viewport", viewport);
-    v("content", content);
-    v("horizontal", horizontal);
-    v("vertical", vertical);
-    v("ends", ends);
-    v("inertia", inertia);
-    v("deceleration", deceleration);
-    v("wheelStep", wheelStep);
-    v("horizontalBar", horizontalBar);
-    v("verticalBar", verticalBar);
-  }
+  EMBER_FIELDS(viewport, content, horizontal, vertical, ends, inertia, deceleration, wheelStep, horizontalBar,
+               verticalBar)
 
  private:
   struct Drag {

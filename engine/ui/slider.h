@@ -28,15 +28,13 @@ class Slider : public Control {
   bool Takes(const Gesture& gesture) const override;
   void OnCreated() override { SetSilently(value_); }
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Control::Fields(v);
-    v("value", value_);
+    EMBER_VISIT(v, value_);
     v("from", min_);
     v("to", max_);
     v("whole", wholeNumbers);
-    v("fill", fill);
-    v("handle", handle);
+    EMBER_VISIT(v, fill, handle);
   }
 
  protected:
@@ -64,13 +62,9 @@ class Scrollbar : public Control {
   bool Takes(const Gesture& gesture) const override;
   void OnCreated() override { SetSilently(value_); }
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Control::Fields(v);
-    v("vertical", vertical);
-    v("thumb", thumb);
-    v("value", value_);
-    v("length", length_);
+    EMBER_VISIT(v, vertical, thumb, value_, length_);
   }
 
  protected:

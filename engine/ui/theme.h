@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/fields.h"
 #include "engine/draw/font.h"
 #include "engine/draw/sprite.h"
 
@@ -26,22 +27,7 @@ struct FrameStyle {
   const TextStyle* text = nullptr;
   const TextStyle* lockedText = nullptr;
 
-  template <class V>
-  void Fields(V& v) {
-    v("fill", fill);
-    v("shade", shade);
-    v("sprite", sprite);
-    v("over", over);
-    v("down", down);
-    v("locked", locked);
-    v("on", on);
-    v("mark", mark);
-    v("bar", bar);
-    v("pad", pad);
-    v("sink", sink);
-    v("text", text);
-    v("lockedText", lockedText);
-  }
+  EMBER_FIELDS(fill, shade, sprite, over, down, locked, on, mark, bar, pad, sink, text, lockedText)
 };
 
 // For tests: this text in place of the file, before the first style is asked for.

@@ -35,13 +35,9 @@ class Toggle : public Control {
 
   void OnCreated() override;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Control::Fields(v);
-    v("on", on_);
-    v("onMark", onMark);
-    v("offMark", offMark);
-    v("group", group_);
+    EMBER_VISIT(v, on_, onMark, offMark, group_);
   }
 
  protected:

@@ -40,17 +40,7 @@ class TouchButton : public Component, public GestureListener {
   void OnCreated() override { LetGo(); }
   void OnDisabled() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("index", index);
-    v("aimRadius", aimRadius);
-    v("image", image);
-    v("label", label);
-    v("mask", mask);
-    v("aimer", aimer);
-    v("pointer", pointer);
-    v("cancelZone", cancelZone);
-  }
+  EMBER_FIELDS(index, aimRadius, image, label, mask, aimer, pointer, cancelZone)
 
   int index = 0;
   float aimRadius = 150;

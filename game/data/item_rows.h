@@ -17,16 +17,7 @@ struct Item {
   std::string PowerLimit;  // the EquipAddType values that it may roll, joined by "|"; repeats weigh more
   std::string EquipSkill;  // the skills that it may carry, joined by "|"
 
-  template <class V>
-  void Fields(V& v) {
-    v("ID", ID);
-    v("Name", Name);
-    v("Quality", Quality);
-    v("Icon", Icon);
-    v("Type", Type);
-    v("PowerLimit", PowerLimit);
-    v("EquipSkill", EquipSkill);
-  }
+  EMBER_FIELDS(ID, Name, Quality, Icon, Type, PowerLimit, EquipSkill)
 };
 
 // An attribute that a piece can roll.
@@ -37,18 +28,7 @@ struct EquipRand {
   int XiShu = 0;                                         // divides the value
   int NumValue = 0;                                      // its weight in scores and power
 
-  template <class V>
-  void Fields(V& v) {
-    v("RandId", RandId);
-    v("Type", Type);
-    v("Lv10", Lv10);
-    v("Lv20", Lv20);
-    v("Lv30", Lv30);
-    v("Lv40", Lv40);
-    v("Lv50", Lv50);
-    v("XiShu", XiShu);
-    v("NumValue", NumValue);
-  }
+  EMBER_FIELDS(RandId, Type, Lv10, Lv20, Lv30, Lv40, Lv50, XiShu, NumValue)
 };
 
 struct BoxReward {
@@ -61,17 +41,7 @@ struct BoxReward {
   std::string StarPercent;   // weights of the stars from 0
   int BoxExp = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("BoxId", BoxId);
-    v("boxName", boxName);
-    v("Icon", Icon);
-    v("Price", Price);
-    v("BoxPercent", BoxPercent);
-    v("EquipPercent", EquipPercent);
-    v("StarPercent", StarPercent);
-    v("BoxExp", BoxExp);
-  }
+  EMBER_FIELDS(BoxId, boxName, Icon, Price, BoxPercent, EquipPercent, StarPercent, BoxExp)
 };
 
 // What the smithy offers at one of its levels.
@@ -81,15 +51,7 @@ struct EquipShop {
   int BoxLv = 0;
   int Box1 = 0, Box2 = 0, Box3 = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("ShopId", ShopId);
-    v("ShopLv", ShopLv);
-    v("BoxLv", BoxLv);
-    v("Box1", Box1);
-    v("Box2", Box2);
-    v("Box3", Box3);
-  }
+  EMBER_FIELDS(ShopId, ShopLv, BoxLv, Box1, Box2, Box3)
 };
 
 }  // namespace ember

@@ -3,6 +3,8 @@
 
 #include <string>
 
+#include "engine/base/fields.h"
+
 namespace ember {
 
 // A level of any mode. A campaign level's id is chapter * 10 + place.
@@ -37,38 +39,10 @@ struct Migong {
   std::string LevelSequence;        // a Migongzhanshi id for each year, joined by "|"
   int JuQingType = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("MiGongID", MiGongID);
-    v("Name", Name);
-    v("LevelType", LevelType);
-    v("Story", Story);
-    v("ChildLevelName", ChildLevelName);
-    v("LevelStory", LevelStory);
-    v("MapName", MapName);
-    v("Icon", Icon);
-    v("ChaptersId", ChaptersId);
-    v("DiffcultId", DiffcultId);
-    v("NextLevel", NextLevel);
-    v("StartCoin", StartCoin);
-    v("ObstacleId", ObstacleId);
-    v("Nandu", Nandu);
-    v("Exp", Exp);
-    v("Difficult", Difficult);
-    v("DiffXiShu", DiffXiShu);
-    v("TroopLib", TroopLib);
-    v("ThreeStar", ThreeStar);
-    v("BossLib", BossLib);
-    v("BossSkill", BossSkill);
-    v("BossMonsterNum", BossMonsterNum);
-    v("BossMonster", BossMonster);
-    v("BossReward", BossReward);
-    v("BoxAndMonsterReward", BoxAndMonsterReward);
-    v("FirstSklillLib", FirstSklillLib);
-    v("FirstStratagem", FirstStratagem);
-    v("LevelSequence", LevelSequence);
-    v("JuQingType", JuQingType);
-  }
+  EMBER_FIELDS(MiGongID, Name, LevelType, Story, ChildLevelName, LevelStory, MapName, Icon, ChaptersId, DiffcultId,
+               NextLevel, StartCoin, ObstacleId, Nandu, Exp, Difficult, DiffXiShu, TroopLib, ThreeStar, BossLib,
+               BossSkill, BossMonsterNum, BossMonster, BossReward, BoxAndMonsterReward, FirstSklillLib, FirstStratagem,
+               LevelSequence, JuQingType)
 };
 
 // A kind of year, or of event in a run.
@@ -82,17 +56,7 @@ struct Migongzhanshi {
   int Close = 0;
   std::string Explain;
 
-  template <class V>
-  void Fields(V& v) {
-    v("ShijianID", ShijianID);
-    v("Name", Name);
-    v("ChildID", ChildID);
-    v("BuyPrice", BuyPrice);
-    v("EventIcon", EventIcon);
-    v("Music", Music);
-    v("Close", Close);
-    v("Explain", Explain);
-  }
+  EMBER_FIELDS(ShijianID, Name, ChildID, BuyPrice, EventIcon, Music, Close, Explain)
 };
 
 // A building or magic card.
@@ -112,23 +76,8 @@ struct Stratagem {
   std::string Detail;      // in campaign and arena
   std::string Detail1;     // in the other modes
 
-  template <class V>
-  void Fields(V& v) {
-    v("StaId", StaId);
-    v("PoolName", PoolName);
-    v("PoolId", PoolId);
-    v("PoolIcon", PoolIcon);
-    v("CardName", CardName);
-    v("CardIcon", CardIcon);
-    v("Kind", Kind);
-    v("Qa", Qa);
-    v("Price", Price);
-    v("CardValue1", CardValue1);
-    v("CardValue2", CardValue2);
-    v("CardValue3", CardValue3);
-    v("Detail", Detail);
-    v("Detail1", Detail1);
-  }
+  EMBER_FIELDS(StaId, PoolName, PoolId, PoolIcon, CardName, CardIcon, Kind, Qa, Price, CardValue1, CardValue2,
+               CardValue3, Detail, Detail1)
 };
 
 // A pool is one random event: its first row tells the story, the others are the choices.
@@ -140,15 +89,7 @@ struct RougeEvent {
   std::string CardValue;  // the choice's effects
   std::string Detail;
 
-  template <class V>
-  void Fields(V& v) {
-    v("StaId", StaId);
-    v("PoolId", PoolId);
-    v("PoolIcon", PoolIcon);
-    v("CardName", CardName);
-    v("CardValue", CardValue);
-    v("Detail", Detail);
-  }
+  EMBER_FIELDS(StaId, PoolId, PoolIcon, CardName, CardValue, Detail)
 };
 
 // One set of skills for the bosses of an endless mode.
@@ -156,11 +97,7 @@ struct BattleWuJinPaTa {
   int WuJinID = 0;
   std::string BossSkill;
 
-  template <class V>
-  void Fields(V& v) {
-    v("WuJinID", WuJinID);
-    v("BossSkill", BossSkill);
-  }
+  EMBER_FIELDS(WuJinID, BossSkill)
 };
 
 // What the training ground yields in an hour while `PveId` is the next campaign level.
@@ -171,14 +108,7 @@ struct XunLianChang {
   int Gem = 0;
   int EquipLevel = 0;  // of equipment that drops
 
-  template <class V>
-  void Fields(V& v) {
-    v("PveId", PveId);
-    v("Money", Money);
-    v("ExpReward", ExpReward);
-    v("Gem", Gem);
-    v("EquipLevel", EquipLevel);
-  }
+  EMBER_FIELDS(PveId, Money, ExpReward, Gem, EquipLevel)
 };
 
 }  // namespace ember

@@ -3,6 +3,8 @@
 
 #include <string>
 
+#include "engine/base/fields.h"
+
 namespace ember {
 
 struct Shop {
@@ -15,17 +17,7 @@ struct Shop {
   int DayGive = 0;
   std::string Addinfo;  // a creature id, or a piece's attributes and skill joined by "#"
 
-  template <class V>
-  void Fields(V& v) {
-    v("ShopID", ShopID);
-    v("Type", Type);
-    v("Name", Name);
-    v("Icon", Icon);
-    v("Price", Price);
-    v("Give", Give);
-    v("DayGive", DayGive);
-    v("Addinfo", Addinfo);
-  }
+  EMBER_FIELDS(ShopID, Type, Name, Icon, Price, Give, DayGive, Addinfo)
 };
 
 // A step of one of the three funds.
@@ -36,15 +28,7 @@ struct Fundation {
   std::string lv0;          // the first tier's reward list
   int lv45 = 0, lv128 = 0;  // gems of the second and third tier
 
-  template <class V>
-  void Fields(V& v) {
-    v("Id", Id);
-    v("Type", Type);
-    v("Level", Level);
-    v("lv0", lv0);
-    v("lv45", lv45);
-    v("lv128", lv128);
-  }
+  EMBER_FIELDS(Id, Type, Level, lv0, lv45, lv128)
 };
 
 // A step of the welcome track.
@@ -54,13 +38,7 @@ struct RmbAward {
   std::string Give;   // a reward list
   std::string Troop;  // one further reward
 
-  template <class V>
-  void Fields(V& v) {
-    v("Id", Id);
-    v("Need", Need);
-    v("Give", Give);
-    v("Troop", Troop);
-  }
+  EMBER_FIELDS(Id, Need, Give, Troop)
 };
 
 // A day of the weekly sign-in.
@@ -68,11 +46,7 @@ struct LoginAward {
   int Day = 0;
   std::string Give;
 
-  template <class V>
-  void Fields(V& v) {
-    v("Day", Day);
-    v("Give", Give);
-  }
+  EMBER_FIELDS(Day, Give)
 };
 
 // A day of a festival's sign-in.
@@ -81,12 +55,7 @@ struct Activity {
   std::string Give;
   int Type = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("Day", Day);
-    v("Give", Give);
-    v("Type", Type);
-  }
+  EMBER_FIELDS(Day, Give, Type)
 };
 
 // A task of the first seven days.
@@ -100,17 +69,7 @@ struct ActivityStart {
   std::string Reward;
   int Liveness = 0;  // points towards the chests
 
-  template <class V>
-  void Fields(V& v) {
-    v("MissionID", MissionID);
-    v("Day", Day);
-    v("Name", Name);
-    v("Type", Type);
-    v("UseId", UseId);
-    v("UseNum", UseNum);
-    v("Reward", Reward);
-    v("Liveness", Liveness);
-  }
+  EMBER_FIELDS(MissionID, Day, Name, Type, UseId, UseNum, Reward, Liveness)
 };
 
 struct Mission {
@@ -124,19 +83,7 @@ struct Mission {
   int UseNum = 0;                          // the target
   std::string Reward;
 
-  template <class V>
-  void Fields(V& v) {
-    v("MissionID", MissionID);
-    v("Level", Level);
-    v("Name", Name);
-    v("Type", Type);
-    v("SubType", SubType);
-    v("ChapterName", ChapterName);
-    v("ChapterReward", ChapterReward);
-    v("UseId", UseId);
-    v("UseNum", UseNum);
-    v("Reward", Reward);
-  }
+  EMBER_FIELDS(MissionID, Level, Name, Type, SubType, ChapterName, ChapterReward, UseId, UseNum, Reward)
 };
 
 // A step of the guided quest.
@@ -152,22 +99,7 @@ struct MissionLeader {
   int UseNum = 0;
   std::string Reward;
 
-  template <class V>
-  void Fields(V& v) {
-    v("id", id);
-    v("nextid", nextid);
-    v("uiIndex", uiIndex);
-    v("type", type);
-    v("showTip", showTip);
-    v("story1", story1);
-    v("story2", story2);
-    v("sound1", sound1);
-    v("sound2", sound2);
-    v("MissionType", MissionType);
-    v("UseId", UseId);
-    v("UseNum", UseNum);
-    v("Reward", Reward);
-  }
+  EMBER_FIELDS(id, nextid, uiIndex, type, showTip, story1, story2, sound1, sound2, MissionType, UseId, UseNum, Reward)
 };
 
 struct Portrait {
@@ -176,13 +108,7 @@ struct Portrait {
   std::string Icon;
   int Price = 0;  // gems; -1 and -2 are prizes of rankings
 
-  template <class V>
-  void Fields(V& v) {
-    v("TouXiangId", TouXiangId);
-    v("Name", Name);
-    v("Icon", Icon);
-    v("Price", Price);
-  }
+  EMBER_FIELDS(TouXiangId, Name, Icon, Price)
 };
 
 // A constant of the game; `Detail` says what its values mean.
@@ -192,36 +118,21 @@ struct GlobalSet {
   std::string Value2;
   std::string Detail;
 
-  template <class V>
-  void Fields(V& v) {
-    v("ID", ID);
-    v("Value1", Value1);
-    v("Value2", Value2);
-    v("Detail", Detail);
-  }
+  EMBER_FIELDS(ID, Value1, Value2, Detail)
 };
 
 struct Language {
   std::string Keyid;
   std::string Zhcn, Zhtw, Eng;
 
-  template <class V>
-  void Fields(V& v) {
-    v("Keyid", Keyid);
-    v("Zhcn", Zhcn);
-    v("Zhtw", Zhtw);
-    v("Eng", Eng);
-  }
+  EMBER_FIELDS(Keyid, Zhcn, Zhtw, Eng)
 };
 
 // A word that no player's name may contain.
 struct Pingbizi {
   std::string des;
 
-  template <class V>
-  void Fields(V& v) {
-    v("des", des);
-  }
+  EMBER_FIELDS(des)
 };
 
 // First and second parts of random names.
@@ -229,13 +140,7 @@ struct RandName {
   std::string Boyname1, Boyname2;
   std::string Girname1, Girname2;
 
-  template <class V>
-  void Fields(V& v) {
-    v("Boyname1", Boyname1);
-    v("Boyname2", Boyname2);
-    v("Girname1", Girname1);
-    v("Girname2", Girname2);
-  }
+  EMBER_FIELDS(Boyname1, Boyname2, Girname1, Girname2)
 };
 
 }  // namespace ember

@@ -3,6 +3,8 @@
 
 #include <string>
 
+#include "engine/base/fields.h"
+
 namespace ember {
 
 // A hero, a troop or a fixed object of the battlefield. A troop's id is race * 1000 + tier * 100 + kind.
@@ -38,40 +40,9 @@ struct Creature {
   std::string Skill;        // a skill list
   std::string SplashTalk;   // its line when it enters as a boss
 
-  template <class V>
-  void Fields(V& v) {
-    v("ID", ID);
-    v("Name", Name);
-    v("Camp", Camp);
-    v("BuDuiLv", BuDuiLv);
-    v("IsUse", IsUse);
-    v("CSize", CSize);
-    v("BaseType", BaseType);
-    v("FlyOrLand", FlyOrLand);
-    v("LockLv", LockLv);
-    v("GachaPool", GachaPool);
-    v("Quality", Quality);
-    v("Icon", Icon);
-    v("Shop", Shop);
-    v("Persent", Persent);
-    v("Leader", Leader);
-    v("UpLeader", UpLeader);
-    v("HP", HP);
-    v("UpHP", UpHP);
-    v("Atk", Atk);
-    v("UpAtk", UpAtk);
-    v("Def", Def);
-    v("UpDef", UpDef);
-    v("Ap", Ap);
-    v("UpAp", UpAp);
-    v("Mp", Mp);
-    v("UpMp", UpMp);
-    v("Range", Range);
-    v("Move", Move);
-    v("AtkCd", AtkCd);
-    v("Skill", Skill);
-    v("SplashTalk", SplashTalk);
-  }
+  EMBER_FIELDS(ID, Name, Camp, BuDuiLv, IsUse, CSize, BaseType, FlyOrLand, LockLv, GachaPool, Quality, Icon, Shop,
+               Persent, Leader, UpLeader, HP, UpHP, Atk, UpAtk, Def, UpDef, Ap, UpAp, Mp, UpMp, Range, Move, AtkCd,
+               Skill, SplashTalk)
 };
 
 // Cards and gold that take a troop from `Level` to the next: pair 1 for quality 2, up to pair 4 for quality 5.
@@ -84,20 +55,7 @@ struct CreatureUp {
   int NeedNum3 = 0, NeedCoin3 = 0;
   int NeedNum4 = 0, NeedCoin4 = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("UpId", UpId);
-    v("Level", Level);
-    v("Pool", Pool);
-    v("NeedNum1", NeedNum1);
-    v("NeedCoin1", NeedCoin1);
-    v("NeedNum2", NeedNum2);
-    v("NeedCoin2", NeedCoin2);
-    v("NeedNum3", NeedNum3);
-    v("NeedCoin3", NeedCoin3);
-    v("NeedNum4", NeedNum4);
-    v("NeedCoin4", NeedCoin4);
-  }
+  EMBER_FIELDS(UpId, Level, Pool, NeedNum1, NeedCoin1, NeedNum2, NeedCoin2, NeedNum3, NeedCoin3, NeedNum4, NeedCoin4)
 };
 
 // One level of a skill.
@@ -129,38 +87,9 @@ struct Skills {
   int ImpactType = 0;  // 0 acts on friends, else on enemies
   std::string Detail, MaxDetail;
 
-  template <class V>
-  void Fields(V& v) {
-    v("ID", ID);
-    v("Name", Name);
-    v("LimitUnit", LimitUnit);
-    v("BuyPrice", BuyPrice);
-    v("Quality", Quality);
-    v("Icon", Icon);
-    v("PoolKind", PoolKind);
-    v("Level", Level);
-    v("MaxLv", MaxLv);
-    v("UseKind", UseKind);
-    v("GetSkillPoint", GetSkillPoint);
-    v("MagicSys", MagicSys);
-    v("LearnCost", LearnCost);
-    v("Repay", Repay);
-    v("Cooldown", Cooldown);
-    v("SpawnPlace", SpawnPlace);
-    v("Range", Range);
-    v("AOERange", AOERange);
-    v("IsEffectByWisdom", IsEffectByWisdom);
-    v("SkillFactor", SkillFactor);
-    v("SkillBase", SkillBase);
-    v("BuffHitChance", BuffHitChance);
-    v("BuffBase", BuffBase);
-    v("BuffBase2", BuffBase2);
-    v("BuffDuration", BuffDuration);
-    v("BuffID", BuffID);
-    v("ImpactType", ImpactType);
-    v("Detail", Detail);
-    v("MaxDetail", MaxDetail);
-  }
+  EMBER_FIELDS(ID, Name, LimitUnit, BuyPrice, Quality, Icon, PoolKind, Level, MaxLv, UseKind, GetSkillPoint, MagicSys,
+               LearnCost, Repay, Cooldown, SpawnPlace, Range, AOERange, IsEffectByWisdom, SkillFactor, SkillBase,
+               BuffHitChance, BuffBase, BuffBase2, BuffDuration, BuffID, ImpactType, Detail, MaxDetail)
 };
 
 // A bond: whoever has `SkillNum` of its children gains `DoSkill`.
@@ -174,17 +103,7 @@ struct SkillGroup {
   int SkillNum = 0;
   std::string SkillChild;  // ids joined by "+"
 
-  template <class V>
-  void Fields(V& v) {
-    v("ID", ID);
-    v("IsUse", IsUse);
-    v("DoSkill", DoSkill);
-    v("Name", Name);
-    v("Quality", Quality);
-    v("Icon", Icon);
-    v("SkillNum", SkillNum);
-    v("SkillChild", SkillChild);
-  }
+  EMBER_FIELDS(ID, IsUse, DoSkill, Name, Quality, Icon, SkillNum, SkillChild)
 };
 
 // The experience that leaves a level.
@@ -192,11 +111,7 @@ struct EXP {
   int Level = 0;
   int Exp = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("Level", Level);
-    v("Exp", Exp);
-  }
+  EMBER_FIELDS(Level, Exp)
 };
 using PlayerEXP = EXP;
 
@@ -210,16 +125,7 @@ struct Entourage {
   std::string Story;
   int UnLock = 0;  // the campaign level that brings him
 
-  template <class V>
-  void Fields(V& v) {
-    v("SuiChongId", SuiChongId);
-    v("Name", Name);
-    v("Icon", Icon);
-    v("Camp", Camp);
-    v("BuffByLevel", BuffByLevel);
-    v("Story", Story);
-    v("UnLock", UnLock);
-  }
+  EMBER_FIELDS(SuiChongId, Name, Icon, Camp, BuffByLevel, Story, UnLock)
 };
 
 }  // namespace ember

@@ -13,13 +13,7 @@ class LoggerManager : public Component {
  public:
   void OnCreated() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("TAG", TAG);
-    v("saveLogPath", saveLogPath);
-    v("isDebug", isDebug);
-    v("maxCount", maxCount);
-  }
+  EMBER_FIELDS(TAG, saveLogPath, isDebug, maxCount)
 
   std::string TAG = "Log";  // only messages that contain it are written
   std::string saveLogPath;  // empty: LogSaveFiles/_Log.txt in the data folder

@@ -2,7 +2,7 @@
 //
 //   struct MailRow {
 //     Ref<Button> mailbtn;
-//     template <class V> void Fields(V& v) { v("mailbtn", mailbtn); }
+//     EMBER_FIELDS(mailbtn)
 //   };
 //   const auto row = BindKeys<MailRow>(*copy);
 //

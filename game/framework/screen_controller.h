@@ -15,13 +15,7 @@ class UIRoot : public Component {
   void OnCreated() override;
   Ref<Object> GetPanelRoot(UICanvasType canvasType) const;
 
-  template <class V>
-  void Fields(V& v) {
-    v("BgPanel", BgPanel);
-    v("UIPanel", UIPanel);
-    v("TopPanel", TopPanel);
-    v("NoticeCanvas", NoticeCanvas);
-  }
+  EMBER_FIELDS(BgPanel, UIPanel, TopPanel, NoticeCanvas)
 
   Ref<Object> BgPanel, UIPanel, TopPanel, NoticeCanvas;
 };

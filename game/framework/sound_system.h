@@ -22,12 +22,7 @@ class SoundRoot : public Component {
  public:
   void OnCreated() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("BG", BG);
-    v("UI", UI);
-    v("Game", Game);
-  }
+  EMBER_FIELDS(BG, UI, Game)
 
   Ref<Object> BG, UI, Game;
 };

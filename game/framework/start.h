@@ -20,15 +20,7 @@ class Main : public SingleInstanceComponent<Main> {
   // The flag of the running game; the build's setting before there is one.
   static bool IsSteam();
 
-  template <class V>
-  void Fields(V& v) {
-    v("isChannelSdkLogin", isChannelSdkLogin);
-    v("isSteam", isSteam);
-    v("isStoreBuild", isStoreBuild);
-    v("isNewGuide", isNewGuide);
-    v("isOutSide", isOutSide);
-    v("channelType", channelType);
-  }
+  EMBER_FIELDS(isChannelSdkLogin, isSteam, isStoreBuild, isNewGuide, isOutSide, channelType)
 
   bool isChannelSdkLogin = true;  // login goes through a mobile channel
   bool isSteam;                   // the desktop store's build, with tables of its own

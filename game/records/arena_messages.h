@@ -16,10 +16,7 @@ struct C2G_GetHighPlayerList : RequestFor<G2C_GetHighPlayerList, 197> {};
 struct G2C_UpHighPlayerData : Response {};
 struct C2G_UpHighPlayerData : RequestFor<G2C_UpHighPlayerData, 199> {
   Rec<HighPlayerData> playerHighData;
-  template <class V>
-  void Fields(V& v) {
-    v("playerHighData", playerHighData);
-  }
+  EMBER_FIELDS(playerHighData)
 };
 
 struct G2C_GetWujinptaList : Response {
@@ -30,10 +27,7 @@ struct C2G_GetWujinptaList : RequestFor<G2C_GetWujinptaList, 210> {};
 struct G2C_UpWujinptaData : Response {};
 struct C2G_UpWujinptaData : RequestFor<G2C_UpWujinptaData, 212> {
   Rec<HighPlayerData> playerHighData;
-  template <class V>
-  void Fields(V& v) {
-    v("playerHighData", playerHighData);
-  }
+  EMBER_FIELDS(playerHighData)
 };
 
 struct G2C_GetPVPHighPlayerList : Response {
@@ -42,21 +36,14 @@ struct G2C_GetPVPHighPlayerList : Response {
 };
 struct C2G_GetPVPHighPlayerList : RequestFor<G2C_GetPVPHighPlayerList, 232> {
   int rankLevel = 0;
-  template <class V>
-  void Fields(V& v) {
-    v("rankLevel", rankLevel);
-  }
+  EMBER_FIELDS(rankLevel)
 };
 
 struct G2C_UpPVPHighPlayerData : Response {};
 struct C2G_UpPVPHighPlayerData : RequestFor<G2C_UpPVPHighPlayerData, 234> {
   Rec<HighPlayerData> playerHighData;
   int rankLevel = 0;
-  template <class V>
-  void Fields(V& v) {
-    v("playerHighData", playerHighData);
-    v("rankLevel", rankLevel);
-  }
+  EMBER_FIELDS(playerHighData, rankLevel)
 };
 
 struct G2C_GetJiXieHighPlayerList : Response {
@@ -67,10 +54,7 @@ struct C2G_GetJiXieHighPlayerList : RequestFor<G2C_GetJiXieHighPlayerList, 236> 
 struct G2C_UpJiXieHighPlayerData : Response {};
 struct C2G_UpJiXieHighPlayerData : RequestFor<G2C_UpJiXieHighPlayerData, 238> {
   Rec<HighPlayerData> playerHighData;
-  template <class V>
-  void Fields(V& v) {
-    v("playerHighData", playerHighData);
-  }
+  EMBER_FIELDS(playerHighData)
 };
 
 // The arena
@@ -82,11 +66,7 @@ struct G2C_GetPlayerFightInfo : Response {
 struct C2G_GetPlayerFightInfo : RequestFor<G2C_GetPlayerFightInfo, 214> {
   int64_t userId = 0;
   int typefight = 0;
-  template <class V>
-  void Fields(V& v) {
-    v("userId", userId);
-    v("typefight", typefight);
-  }
+  EMBER_FIELDS(userId, typefight)
 };
 
 struct G2C_GetSelfPvpInfo : Response {
@@ -102,21 +82,14 @@ struct G2C_GetCaptiveInfo : Response {
 };
 struct C2G_GetCaptiveInfo : RequestFor<G2C_GetCaptiveInfo, 218> {
   int64_t userId = 0;
-  template <class V>
-  void Fields(V& v) {
-    v("userId", userId);
-  }
+  EMBER_FIELDS(userId)
 };
 
 struct G2C_SetPlayerPvpFormation : Response {};
 struct C2G_SetPlayerPvpFormation : RequestFor<G2C_SetPlayerPvpFormation, 220> {
   Rec<PlayerPVPBaseData> playerPvpInfo;
   int saveFormation = 0;
-  template <class V>
-  void Fields(V& v) {
-    v("playerPvpInfo", playerPvpInfo);
-    v("saveFormation", saveFormation);
-  }
+  EMBER_FIELDS(playerPvpInfo, saveFormation)
 };
 
 struct G2C_SetPvpFightReslut : Response {
@@ -128,23 +101,13 @@ struct C2G_SetPvpFightReslut : RequestFor<G2C_SetPvpFightReslut, 222> {
   int64_t chengzhuId = 0;
   int winResult = 0;
   int posId = 0;
-  template <class V>
-  void Fields(V& v) {
-    v("fightUserId", fightUserId);
-    v("fightType", fightType);
-    v("chengzhuId", chengzhuId);
-    v("winResult", winResult);
-    v("posId", posId);
-  }
+  EMBER_FIELDS(fightUserId, fightType, chengzhuId, winResult, posId)
 };
 
 struct G2C_SheMianFulo : Response {};
 struct C2G_SheMianFulo : RequestFor<G2C_SheMianFulo, 224> {
   int64_t shemianUserId = 0;
-  template <class V>
-  void Fields(V& v) {
-    v("shemianUserId", shemianUserId);
-  }
+  EMBER_FIELDS(shemianUserId)
 };
 
 // Battle reports
@@ -157,19 +120,13 @@ struct C2G_GetFightReportList : RequestFor<G2C_GetFightReportList, 226> {};
 struct G2C_UpdateFightReport : Response {};
 struct C2G_UpdateFightReport : RequestFor<G2C_UpdateFightReport, 228> {
   Rec<PlayerFightReportData> fightReport;
-  template <class V>
-  void Fields(V& v) {
-    v("fightReport", fightReport);
-  }
+  EMBER_FIELDS(fightReport)
 };
 
 struct G2C_DelFightReport : Response {};
 struct C2G_DelFightReport : RequestFor<G2C_DelFightReport, 230> {
   Rec<PlayerFightReportData> fightReport;
-  template <class V>
-  void Fields(V& v) {
-    v("fightReport", fightReport);
-  }
+  EMBER_FIELDS(fightReport)
 };
 
 }  // namespace ember

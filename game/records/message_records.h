@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/fields.h"
 #include "engine/base/rec.h"
 
 namespace ember {
@@ -34,28 +35,9 @@ struct PlayerBaseDataServer {
   int wujinPataMaxLevel = 0;
   int expGoin = 0;  // experience for heroes
 
-  template <class V>
-  void Fields(V& v) {
-    v("userid", userid);
-    v("nickName", nickName);
-    v("playerLevel", playerLevel);
-    v("playerExp", playerExp);
-    v("portrait", portrait);
-    v("suiChong", suiChong);
-    v("money", money);
-    v("crystal", crystal);
-    v("energy", energy);
-    v("equipGoin", equipGoin);
-    v("skillPoint", skillPoint);
-    v("pveMaxLevel", pveMaxLevel);
-    v("battleMoneyMaxLevel", battleMoneyMaxLevel);
-    v("battleSkillMaxLevel", battleSkillMaxLevel);
-    v("battleExpMaxLevel", battleExpMaxLevel);
-    v("battleEquipMaxLevel", battleEquipMaxLevel);
-    v("wujinShouhuMaxLevel", wujinShouhuMaxLevel);
-    v("wujinPataMaxLevel", wujinPataMaxLevel);
-    v("expGoin", expGoin);
-  }
+  EMBER_FIELDS(userid, nickName, playerLevel, playerExp, portrait, suiChong, money, crystal, energy, equipGoin,
+               skillPoint, pveMaxLevel, battleMoneyMaxLevel, battleSkillMaxLevel, battleExpMaxLevel,
+               battleEquipMaxLevel, wujinShouhuMaxLevel, wujinPataMaxLevel, expGoin)
 };
 
 struct PlayerOneEventDataServer {
@@ -63,12 +45,7 @@ struct PlayerOneEventDataServer {
   int oneEventId = 0;  // a OneEventEnums value
   int extend = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("eventStr", eventStr);
-    v("oneEventId", oneEventId);
-    v("extend", extend);
-  }
+  EMBER_FIELDS(eventStr, oneEventId, extend)
   // Record 13 holds the gift codes that were redeemed.
   bool IsSecret(std::string_view field) const { return oneEventId == 13 && field == "eventStr"; }
 };
@@ -78,12 +55,7 @@ struct PlayerBuduiData {
   int buduiLevel = 0;
   int buduiNum = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("buduiId", buduiId);
-    v("buduiLevel", buduiLevel);
-    v("buduiNum", buduiNum);
-  }
+  EMBER_FIELDS(buduiId, buduiLevel, buduiNum)
 };
 
 struct PlayerMailData {
@@ -93,14 +65,7 @@ struct PlayerMailData {
   int createtime = 0;  // seconds since 1970; it also identifies the mail
   int state = 0;       // a MailState
 
-  template <class V>
-  void Fields(V& v) {
-    v("tittle", tittle);
-    v("content", content);
-    v("award", award);
-    v("createtime", createtime);
-    v("state", state);
-  }
+  EMBER_FIELDS(tittle, content, award, createtime, state)
 };
 
 struct PlayerItemData {
@@ -111,15 +76,7 @@ struct PlayerItemData {
   std::string skill;    // "id+level", or empty
   int lock = 0;         // 1 when locked
 
-  template <class V>
-  void Fields(V& v) {
-    v("itemid", itemid);
-    v("startlevel", startlevel);
-    v("level", level);
-    v("addInfo", addInfo);
-    v("skill", skill);
-    v("lock", lock);
-  }
+  EMBER_FIELDS(itemid, startlevel, level, addInfo, skill, lock)
 };
 
 struct PlayerHeroData {
@@ -135,42 +92,21 @@ struct PlayerHeroData {
   std::vector<Rec<PlayerItemData>> equipList;
   std::string skills;  // a skill list
 
-  template <class V>
-  void Fields(V& v) {
-    v("heroId", heroId);
-    v("heroRank", heroRank);
-    v("heroLv", heroLv);
-    v("heroExp", heroExp);
-    v("atkup", atkup);
-    v("defup", defup);
-    v("apup", apup);
-    v("mpup", mpup);
-    v("upNum", upNum);
-    v("equipList", equipList);
-    v("skills", skills);
-  }
+  EMBER_FIELDS(heroId, heroRank, heroLv, heroExp, atkup, defup, apup, mpup, upNum, equipList, skills)
 };
 
 struct PlayerFormationData {
   int formationId = 0;  // 1 main, 2 arena, 3 the arena board's snapshot
   std::string formation;
 
-  template <class V>
-  void Fields(V& v) {
-    v("formationId", formationId);
-    v("formation", formation);
-  }
+  EMBER_FIELDS(formationId, formation)
 };
 
 struct PlayerSkillData {
   int skillId = 0;
   int level = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("skillId", skillId);
-    v("level", level);
-  }
+  EMBER_FIELDS(skillId, level)
 };
 
 struct HighPlayerData {
@@ -181,15 +117,7 @@ struct HighPlayerData {
   int64_t playerId = 0;
   std::string playerformation;
 
-  template <class V>
-  void Fields(V& v) {
-    v("playerName", playerName);
-    v("portraitId", portraitId);
-    v("levels", levels);
-    v("rankLv", rankLv);
-    v("playerId", playerId);
-    v("playerformation", playerformation);
-  }
+  EMBER_FIELDS(playerName, portraitId, levels, rankLv, playerId, playerformation)
 };
 
 struct PlayerPVPBaseData {
@@ -201,16 +129,7 @@ struct PlayerPVPBaseData {
   int rank = 0;
   int rankLevel = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("userId", userId);
-    v("nickName", nickName);
-    v("portraitId", portraitId);
-    v("cityId", cityId);
-    v("power", power);
-    v("rank", rank);
-    v("rankLevel", rankLevel);
-  }
+  EMBER_FIELDS(userId, nickName, portraitId, cityId, power, rank, rankLevel)
 };
 
 struct CaptiveData {
@@ -219,13 +138,7 @@ struct CaptiveData {
   int addExp = 0;
   int posId = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("playerPVPInfo", playerPVPInfo);
-    v("addGold", addGold);
-    v("addExp", addExp);
-    v("posId", posId);
-  }
+  EMBER_FIELDS(playerPVPInfo, addGold, addExp, posId)
 };
 
 struct PlayerPVPData {
@@ -233,12 +146,7 @@ struct PlayerPVPData {
   Rec<CaptiveData> suzerain;
   int saveFormation = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("playerPVPInfo", playerPVPInfo);
-    v("suzerain", suzerain);
-    v("saveFormation", saveFormation);
-  }
+  EMBER_FIELDS(playerPVPInfo, suzerain, saveFormation)
 };
 
 struct PlayerFightReportData {
@@ -248,14 +156,7 @@ struct PlayerFightReportData {
   int createtime = 0;
   int state = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("tittle", tittle);
-    v("content", content);
-    v("pvpInfo", pvpInfo);
-    v("createtime", createtime);
-    v("state", state);
-  }
+  EMBER_FIELDS(tittle, content, pvpInfo, createtime, state)
 };
 
 struct PlayerFightData {
@@ -267,16 +168,7 @@ struct PlayerFightData {
   int rank = 0;
   std::string formation3;
 
-  template <class V>
-  void Fields(V& v) {
-    v("userId", userId);
-    v("heroList", heroList);
-    v("buduiList", buduiList);
-    v("nickName", nickName);
-    v("power", power);
-    v("rank", rank);
-    v("formation3", formation3);
-  }
+  EMBER_FIELDS(userId, heroList, buduiList, nickName, power, rank, formation3)
 };
 
 }  // namespace ember

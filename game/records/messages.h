@@ -27,11 +27,7 @@ struct G2C_CreateRole : Response {
 struct C2G_CreateRole : RequestFor<G2C_CreateRole, 139> {
   Rec<PlayerBaseDataServer> playerBase;
   std::vector<Rec<PlayerOneEventDataServer>> oneEventList;
-  template <class V>
-  void Fields(V& v) {
-    v("playerBase", playerBase);
-    v("oneEventList", oneEventList);
-  }
+  EMBER_FIELDS(playerBase, oneEventList)
 };
 
 struct G2C_GetResTime : Response {
@@ -54,19 +50,13 @@ struct C2G_GetHeroList : RequestFor<G2C_GetHeroList, 141> {};
 struct G2C_UpdateHeroList : Response {};
 struct C2G_UpdateHeroList : RequestFor<G2C_UpdateHeroList, 143> {
   std::vector<Rec<PlayerHeroData>> heroList;
-  template <class V>
-  void Fields(V& v) {
-    v("heroList", heroList);
-  }
+  EMBER_FIELDS(heroList)
 };
 
 struct G2C_DelHeroList : Response {};
 struct C2G_DelHeroList : RequestFor<G2C_DelHeroList, 145> {
   std::vector<Rec<PlayerHeroData>> heroList;
-  template <class V>
-  void Fields(V& v) {
-    v("heroList", heroList);
-  }
+  EMBER_FIELDS(heroList)
 };
 
 struct G2C_GetFromationList : Response {
@@ -77,10 +67,7 @@ struct C2G_GetFromationList : RequestFor<G2C_GetFromationList, 147> {};
 struct G2C_UpdateFromationList : Response {};
 struct C2G_UpdateFromationList : RequestFor<G2C_UpdateFromationList, 149> {
   std::vector<Rec<PlayerFormationData>> formationList;
-  template <class V>
-  void Fields(V& v) {
-    v("formationList", formationList);
-  }
+  EMBER_FIELDS(formationList)
 };
 
 struct G2C_GetSkillList : Response {
@@ -91,10 +78,7 @@ struct C2G_GetSkillList : RequestFor<G2C_GetSkillList, 151> {};
 struct G2C_UpdateSkillList : Response {};
 struct C2G_UpdateSkillList : RequestFor<G2C_UpdateSkillList, 153> {
   std::vector<Rec<PlayerSkillData>> skillList;
-  template <class V>
-  void Fields(V& v) {
-    v("skillList", skillList);
-  }
+  EMBER_FIELDS(skillList)
 };
 
 struct G2C_GetBuduiList : Response {
@@ -105,10 +89,7 @@ struct C2G_GetBuduiList : RequestFor<G2C_GetBuduiList, 155> {};
 struct G2C_UpdateBuduiList : Response {};
 struct C2G_UpdateBuduiList : RequestFor<G2C_UpdateBuduiList, 157> {
   std::vector<Rec<PlayerBuduiData>> buduiList;
-  template <class V>
-  void Fields(V& v) {
-    v("buduiList", buduiList);
-  }
+  EMBER_FIELDS(buduiList)
 };
 
 struct G2C_GetItemList : Response {
@@ -120,20 +101,13 @@ struct G2C_UpdateItemOne : Response {};
 struct C2G_UpdateItemOne : RequestFor<G2C_UpdateItemOne, 165> {
   Rec<PlayerItemData> itemInfo;
   std::string oldAddInfo;
-  template <class V>
-  void Fields(V& v) {
-    v("itemInfo", itemInfo);
-    v("oldAddInfo", oldAddInfo);
-  }
+  EMBER_FIELDS(itemInfo, oldAddInfo)
 };
 
 struct G2C_UpdateItemList : Response {};
 struct C2G_UpdateItemList : RequestFor<G2C_UpdateItemList, 167> {
   std::vector<Rec<PlayerItemData>> itemList;
-  template <class V>
-  void Fields(V& v) {
-    v("itemList", itemList);
-  }
+  EMBER_FIELDS(itemList)
 };
 
 struct G2C_DelItemList : Response {
@@ -143,21 +117,13 @@ struct C2G_DelItemList : RequestFor<G2C_DelItemList, 169> {
   std::vector<Rec<PlayerItemData>> itemList;
   bool isAddgold = false;   // the pieces are sold
   bool neverInBag = false;  // they are sold as they are won
-  template <class V>
-  void Fields(V& v) {
-    v("itemList", itemList);
-    v("isAddgold", isAddgold);
-    v("neverInBag", neverInBag);
-  }
+  EMBER_FIELDS(itemList, isAddgold, neverInBag)
 };
 
 struct G2C_UpdateOneEvent : Response {};
 struct C2G_UpdateOneEvent : RequestFor<G2C_UpdateOneEvent, 173> {
   std::vector<Rec<PlayerOneEventDataServer>> oneEventList;
-  template <class V>
-  void Fields(V& v) {
-    v("oneEventList", oneEventList);
-  }
+  EMBER_FIELDS(oneEventList)
 };
 
 struct G2C_GetMailList : Response {
@@ -168,19 +134,13 @@ struct C2G_GetMailList : RequestFor<G2C_GetMailList, 175> {};
 struct G2C_UpdateMail : Response {};
 struct C2G_UpdateMail : RequestFor<G2C_UpdateMail, 177> {
   Rec<PlayerMailData> mail;
-  template <class V>
-  void Fields(V& v) {
-    v("mail", mail);
-  }
+  EMBER_FIELDS(mail)
 };
 
 struct G2C_DelMail : Response {};
 struct C2G_DelMail : RequestFor<G2C_DelMail, 179> {
   Rec<PlayerMailData> mail;
-  template <class V>
-  void Fields(V& v) {
-    v("mail", mail);
-  }
+  EMBER_FIELDS(mail)
 };
 
 // The base record
@@ -202,12 +162,7 @@ struct C2G_GetAwardByConfig : RequestFor<G2C_GetAwardByConfig, 183> {
   ConfigGetAward type{};
   int awardId = 0;
   int oherID = 0;
-  template <class V>
-  void Fields(V& v) {
-    v("type", type);
-    v("awardId", awardId);
-    v("oherID", oherID);
-  }
+  EMBER_FIELDS(type, awardId, oherID)
 };
 
 struct G2C_AddGoldOrGem : Response {
@@ -216,11 +171,7 @@ struct G2C_AddGoldOrGem : Response {
 struct C2G_AddGoldOrGem : RequestFor<G2C_AddGoldOrGem, 185> {
   int goldNum = 0;
   int gemNum = 0;
-  template <class V>
-  void Fields(V& v) {
-    v("goldNum", goldNum);
-    v("gemNum", gemNum);
-  }
+  EMBER_FIELDS(goldNum, gemNum)
 };
 
 struct G2C_ChangeExpGoin : Response {
@@ -232,12 +183,7 @@ struct C2G_ChangeExpGoin : RequestFor<G2C_ChangeExpGoin, 187> {
   int type = 0;
   int nowHeroLv = 0;
   int nowHeroExp = 0;
-  template <class V>
-  void Fields(V& v) {
-    v("type", type);
-    v("nowHeroLv", nowHeroLv);
-    v("nowHeroExp", nowHeroExp);
-  }
+  EMBER_FIELDS(type, nowHeroLv, nowHeroExp)
 };
 
 struct G2C_ChangeOtherHuoBi : Response {
@@ -246,11 +192,7 @@ struct G2C_ChangeOtherHuoBi : Response {
 struct C2G_ChangeOtherHuoBi : RequestFor<G2C_ChangeOtherHuoBi, 189> {
   int skillPoint = 0;
   int energy = 0;
-  template <class V>
-  void Fields(V& v) {
-    v("skillPoint", skillPoint);
-    v("energy", energy);
-  }
+  EMBER_FIELDS(skillPoint, energy)
 };
 
 struct G2C_ChangeIcon : Response {
@@ -259,20 +201,13 @@ struct G2C_ChangeIcon : Response {
 struct C2G_ChangeIcon : RequestFor<G2C_ChangeIcon, 191> {
   int portrait = 0;
   int suiChong = 0;
-  template <class V>
-  void Fields(V& v) {
-    v("portrait", portrait);
-    v("suiChong", suiChong);
-  }
+  EMBER_FIELDS(portrait, suiChong)
 };
 
 struct G2C_UpdatePlayerBaseData : Response {};
 struct C2G_UpdatePlayerBaseData : RequestFor<G2C_UpdatePlayerBaseData, 193> {
   Rec<PlayerBaseDataServer> playerBase;
-  template <class V>
-  void Fields(V& v) {
-    v("playerBase", playerBase);
-  }
+  EMBER_FIELDS(playerBase)
 };
 
 struct G2C_GetExchange : Response {
@@ -282,10 +217,7 @@ struct G2C_GetExchange : Response {
 };
 struct C2G_GetExchange : RequestFor<G2C_GetExchange, 195> {
   std::string exchangeCode;
-  template <class V>
-  void Fields(V& v) {
-    v("exchangeCode", exchangeCode);
-  }
+  EMBER_FIELDS(exchangeCode)
   bool IsSecret(std::string_view field) const { return field == "exchangeCode"; }
 };
 

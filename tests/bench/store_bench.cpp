@@ -18,12 +18,10 @@ struct Entry {
   int id = 1001, level = 12, amount = 34567;
   std::string note = "攻击提高15点。";
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     v("entryId", id);
     v("entryLevel", level);
-    v("amount", amount);
-    v("note", note);
+    EMBER_VISIT(v, amount, note);
   }
 };
 

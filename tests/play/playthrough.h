@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/fields.h"
 #include "tests/support/support.h"
 
 namespace ember {
@@ -16,33 +17,16 @@ struct Playthrough {
     std::string name;
     double value = 0;
 
-    template <class V>
-    void Fields(V& v) {
-      v("name", name);
-      v("value", value);
-    }
+    EMBER_FIELDS(name, value)
   };
   struct Announced {
     std::string text;
     bool came = false;
 
-    template <class V>
-    void Fields(V& v) {
-      v("text", text);
-      v("came", came);
-    }
+    EMBER_FIELDS(text, came)
   };
 
-  template <class V>
-  void Fields(V& v) {
-    v("game", game);
-    v("width", width);
-    v("seed", seed);
-    v("calendar", calendar);
-    v("kept", kept);
-    v("announced", announced);
-    v("failures", failures);
-  }
+  EMBER_FIELDS(game, width, seed, calendar, kept, announced, failures)
 
   // When a life begins, this still tells how the last one was left.
   Game game = Game::NotStarted;

@@ -24,10 +24,7 @@ class Animator : public Component {
 
   void OnEnabled() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("start", start);
-  }
+  EMBER_FIELDS(start)
 
   std::string start;  // a trigger that is set whenever the animator is enabled
 

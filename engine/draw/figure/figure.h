@@ -67,14 +67,10 @@ class Figure : public Drawable {
   void OnEnabled() override;
   void Draw(Paint& paint, const Plane& plane, float alpha) const override;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Drawable::Fields(v);
     v("figure", data_);
-    v("skin", skin);
-    v("animation", animation);
-    v("loop", loop);
-    v("scaleX", scaleX);
+    EMBER_VISIT(v, skin, animation, loop, scaleX);
   }
 
   std::string skin;

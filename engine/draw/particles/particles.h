@@ -32,30 +32,10 @@ class Particles : public Drawable {
   void OnDisabled() override;
   void Draw(Paint& paint, const Plane& plane, float alpha) const override;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Drawable::Fields(v);
-    v("sprite", sprite);
-    v("glow", glow);
-    v("playOnShow", playOnShow);
-    v("delay", delay);
-    v("burst", burst);
-    v("rate", rate);
-    v("duration", duration);
-    v("loop", loop);
-    v("life", life);
-    v("area", area);
-    v("direction", direction);
-    v("spread", spread);
-    v("speed", speed);
-    v("drag", drag);
-    v("gravity", gravity);
-    v("size", size);
-    v("vary", vary);
-    v("spin", spin);
-    v("aim", aim);
-    v("endColor", endColor);
-    v("fade", fade);
+    EMBER_VISIT(v, sprite, glow, playOnShow, delay, burst, rate, duration, loop, life, area, direction, spread, speed,
+                drag, gravity, size, vary, spin, aim, endColor, fade);
   }
 
   Sprite sprite = nullptr;
@@ -104,10 +84,7 @@ class EffectLife : public Component {
  public:
   void OnStart() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("seconds", seconds);
-  }
+  EMBER_FIELDS(seconds)
 
   float seconds = 1;
 };

@@ -8,10 +8,7 @@ namespace {
 struct EffectPanelView {
   Ref<Object> MouseClick;
 
-  template <class V>
-  void Fields(V& v) {
-    v("MouseClick", MouseClick);
-  }
+  EMBER_FIELDS(MouseClick)
 };
 
 struct EffectView : BaseUIView<EffectPanelView> {

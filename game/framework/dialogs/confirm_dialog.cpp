@@ -12,15 +12,7 @@ struct CommonPanelView {
   Ref<Button> closeBtn, QUXIAOBtn, QUEDINGBtn;
   Ref<Label> TittleText, ContentText, QUXIAO_Text;
 
-  template <class V>
-  void Fields(V& v) {
-    v("closeBtn", closeBtn);
-    v("QUXIAOBtn", QUXIAOBtn);
-    v("QUEDINGBtn", QUEDINGBtn);
-    v("TittleText", TittleText);
-    v("ContentText", ContentText);
-    v("QUXIAO_Text", QUXIAO_Text);
-  }
+  EMBER_FIELDS(closeBtn, QUXIAOBtn, QUEDINGBtn, TittleText, ContentText, QUXIAO_Text)
 };
 
 struct CommonView : BaseUIView<CommonPanelView> {
@@ -34,7 +26,7 @@ struct CommonView : BaseUIView<CommonPanelView> {
     view.QUXIAO_Text->SetText(noticeAction->quxiaotext);
   }
 
-  void Bind(Ref<Button> button, std::function<void()> NoticeAction::* action) {
+  void Bind(Ref<Button> button, std::function<void()> NoticeAction::*action) {
     UIToolsHelper::SetListener(button, [this, action] {
       if (const auto run = (*noticeAction).*action) run();  // a copy: it may replace the notice
       Hide();

@@ -16,15 +16,7 @@ struct LevelUpPanelView {
   Ref<Image> playerPortraitImg;
   Ref<Label> PlayerName_Text, oldlevel_level, newlevel_Text, addlevel_Text;
 
-  template <class V>
-  void Fields(V& v) {
-    v("close_Button", close_Button);
-    v("playerPortraitImg", playerPortraitImg);
-    v("PlayerName_Text", PlayerName_Text);
-    v("oldlevel_level", oldlevel_level);
-    v("newlevel_Text", newlevel_Text);
-    v("addlevel_Text", addlevel_Text);
-  }
+  EMBER_FIELDS(close_Button, playerPortraitImg, PlayerName_Text, oldlevel_level, newlevel_Text, addlevel_Text)
 };
 
 struct PlayerLevelUpView : BaseUIView<LevelUpPanelView> {

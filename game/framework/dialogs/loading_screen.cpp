@@ -18,13 +18,7 @@ struct LoadingPanelView {
   Ref<Slider> SliderProcess;
   Ref<Object> TroopGo;
 
-  template <class V>
-  void Fields(V& v) {
-    v("Tips_Text", Tips_Text);
-    v("textProcess", textProcess);
-    v("SliderProcess", SliderProcess);
-    v("TroopGo", TroopGo);
-  }
+  EMBER_FIELDS(Tips_Text, textProcess, SliderProcess, TroopGo)
 };
 
 void StayInOpenScene() {

@@ -12,13 +12,7 @@ struct GetAwardPanelView {
   Ref<Object> rewardItem, AwardList;
   Ref<ScrollView> AwardScroll;
 
-  template <class V>
-  void Fields(V& v) {
-    v("maskBtn", maskBtn);
-    v("rewardItem", rewardItem);
-    v("AwardList", AwardList);
-    v("AwardScroll", AwardScroll);
-  }
+  EMBER_FIELDS(maskBtn, rewardItem, AwardList, AwardScroll)
 };
 
 struct GetAwardView : BaseUIView<GetAwardPanelView> {

@@ -11,10 +11,7 @@ constexpr float kShownSeconds = 2;
 struct TipsPanelView {
   Ref<Label> Text;
 
-  template <class V>
-  void Fields(V& v) {
-    v("Text", Text);
-  }
+  EMBER_FIELDS(Text)
 };
 
 struct TipsView : BaseUIView<TipsPanelView> {

@@ -10,10 +10,7 @@ constexpr float kLongestSeconds = 20;
 struct WaitPanelView {
   Ref<Object> LoadingMask;
 
-  template <class V>
-  void Fields(V& v) {
-    v("LoadingMask", LoadingMask);
-  }
+  EMBER_FIELDS(LoadingMask)
 };
 
 struct WaitView : BaseUIView<WaitPanelView> {

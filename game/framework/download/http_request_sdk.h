@@ -16,10 +16,7 @@ class HttpRequestSDK : public SingleInstanceComponent<HttpRequestSDK> {
   // "1023B", "1KB", "5MB", "1G"; empty from 1024 G on.
   static std::string CurrentLength(int64_t bytes);
 
-  template <class V>
-  void Fields(V& v) {
-    v("BaseUrl", BaseUrl);
-  }
+  EMBER_FIELDS(BaseUrl)
 
   std::string BaseUrl = TheBuildSettings().updateAddress;  // empty: nothing to download
 

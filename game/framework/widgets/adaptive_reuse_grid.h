@@ -66,18 +66,8 @@ class AdaptiveReuseGrid : public Component {
   void OnEnabled() override;
   void Step() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("DebugLog", DebugLog);
-    v("scrollType", scrollType);
-    v("cellSize", cellSize);
-    v("spacing", spacing);
-    v("itemTemplateObject", itemTemplateObject);
-    v("scrollViewRectTransform", scrollViewRectTransform);
-    v("ConstraintType", ConstraintType);
-    v("FixedColumnCount", FixedColumnCount);
-    v("FixedRowCount", FixedRowCount);
-  }
+  EMBER_FIELDS(DebugLog, scrollType, cellSize, spacing, itemTemplateObject, scrollViewRectTransform, ConstraintType,
+               FixedColumnCount, FixedRowCount)
 
   std::function<void(GridItem&)> OnItemShow;
   bool DebugLog = false;

@@ -14,10 +14,7 @@ class UI_AnimateScale : public Component {
   void OnStart() override { defaultScale = Owner().LocalScale(); }
   void Step() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("magnitude", magnitude);
-  }
+  EMBER_FIELDS(magnitude)
 
   float magnitude = 0.5f;
 
@@ -31,11 +28,7 @@ class UI_Animatexuanzhuan : public Component {
   void OnStart() override { defaultAngles_ = Owner().LocalAngles(); }
   void Step() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("shunshizhen", shunshizhen);
-    v("magnitude", magnitude);
-  }
+  EMBER_FIELDS(shunshizhen, magnitude)
 
   bool shunshizhen = false;  // the angle grows
   float magnitude = 15;
@@ -51,13 +44,7 @@ class UI_Flashing : public Component {
   void OnCreated() override { canvasG = Owner().GetOrAdd<FadeGroup>(); }
   void Step() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("inverse", inverse);
-    v("min", min);
-    v("max", max);
-    v("frequency", frequency);
-  }
+  EMBER_FIELDS(inverse, min, max, frequency)
 
   bool inverse = false;
   float min = 0;
@@ -75,10 +62,7 @@ class AppearLater : public Component {
   void OnEnabled() override;
   void Step() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("delay", delay);
-  }
+  EMBER_FIELDS(delay)
 
   float delay = 0.5f;
 
@@ -91,15 +75,7 @@ class MoveImage : public Component {
  public:
   void Step() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("onMoving", onMoving);
-    v("onScaling", onScaling);
-    v("destinationPosition", destinationPosition);
-    v("size", size);
-    v("speed", speed);
-    v("scalingSpeed", scalingSpeed);
-  }
+  EMBER_FIELDS(onMoving, onScaling, destinationPosition, size, speed, scalingSpeed)
 
   bool onMoving = false;
   bool onScaling = false;
@@ -118,10 +94,7 @@ class TextShow : public Component {
   void StartEffect() { isActive = true; }
   void OnFinish();
 
-  template <class V>
-  void Fields(V& v) {
-    v("TimeInterval", TimeInterval);
-  }
+  EMBER_FIELDS(TimeInterval)
 
   float TimeInterval = 0.3f;
 
@@ -139,14 +112,7 @@ class LightControl : public Component {
  public:
   void OnStart() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("VfxObj", VfxObj);
-    v("day", day);
-    v("dayPower", dayPower);
-    v("night", night);
-    v("nightPower", nightPower);
-  }
+  EMBER_FIELDS(VfxObj, day, dayPower, night, nightPower)
 
   Ref<Object> VfxObj;
   Color day, night;

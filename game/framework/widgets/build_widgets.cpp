@@ -14,10 +14,7 @@ template <bool inSteamBuild>
 struct ShownByBuild : Component {
   void OnStart() override { (obj ? *obj : Owner()).SetActive(Main::IsSteam() == inSteamBuild); }
 
-  template <class V>
-  void Fields(V& v) {
-    v("obj", obj);
-  }
+  EMBER_FIELDS(obj)
 
   Ref<Object> obj;
 };
@@ -27,10 +24,7 @@ struct GetPlayerName : Component {
     if (Player().PlayerBaseData) nametext->SetText(Player().PlayerBaseData->nickName);
   }
 
-  template <class V>
-  void Fields(V& v) {
-    v("nametext", nametext);
-  }
+  EMBER_FIELDS(nametext)
 
   Ref<Label> nametext;
 };

@@ -20,10 +20,7 @@ class SignClickSound : public Component, public GestureListener {
   }
   void OnGesture(const Gesture&) override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("soundName", soundName);
-  }
+  EMBER_FIELDS(soundName)
 
   std::string soundName = kUsualClip;
 };

@@ -16,18 +16,8 @@ struct LoginPanelView {
   Ref<Button> EnterGame, Gonggao_Button, RandomNameBtn, NameOKBtn;
   Ref<InputField> InputUserName;
 
-  template <class V>
-  void Fields(V& v) {
-    v("serverPart", serverPart);
-    v("LoginPart", LoginPart);
-    v("RegisterPart", RegisterPart);
-    v("Namepart", Namepart);
-    v("EnterGame", EnterGame);
-    v("Gonggao_Button", Gonggao_Button);
-    v("RandomNameBtn", RandomNameBtn);
-    v("NameOKBtn", NameOKBtn);
-    v("InputUserName", InputUserName);
-  }
+  EMBER_FIELDS(serverPart, LoginPart, RegisterPart, Namepart, EnterGame, Gonggao_Button, RandomNameBtn, NameOKBtn,
+               InputUserName)
 };
 
 class LoginView : public BaseUIView<LoginPanelView> {

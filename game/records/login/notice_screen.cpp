@@ -20,17 +20,15 @@ struct GonggaoPanelView {
   Ref<Label> GongGao_Text;
   Ref<ScrollView> TextView;
 
-  template <class V>
-  void Fields(V& v) {
-    v("ClosePanel", ClosePanel);
+  void Fields(auto& v) {
+    EMBER_VISIT(v, ClosePanel);
     v("GenXingGongGao", tabs[0]);
     v("FanChengMi", tabs[1]);
     v("QQAdd", tabs[2]);
     v("GenXingGongGaoBtn", tabButtons[0]);
     v("FanChengMiBtn", tabButtons[1]);
     v("QQAddBtn", tabButtons[2]);
-    v("GongGao_Text", GongGao_Text);
-    v("TextView", TextView);
+    EMBER_VISIT(v, GongGao_Text, TextView);
   }
 };
 

@@ -32,28 +32,9 @@ struct PlayerBaseInfo {
   int WujinShouhuMaxLevel = 0;
   int WujinPataMaxLevel = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("Userid", Userid);
-    v("NickName", NickName);
-    v("PlayerLevel", PlayerLevel);
-    v("PlayerExp", PlayerExp);
-    v("Portrait", Portrait);
-    v("Money", Money);
-    v("Crystal", Crystal);
-    v("EquipGoin", EquipGoin);
-    v("Energy", Energy);
-    v("ExpGoin", ExpGoin);
-    v("SkillPoint", SkillPoint);
-    v("SuiChong", SuiChong);
-    v("pveMaxLevel", pveMaxLevel);
-    v("BattleMoneyMaxLevel", BattleMoneyMaxLevel);
-    v("BattleSkillMaxLevel", BattleSkillMaxLevel);
-    v("BattleExpMaxLevel", BattleExpMaxLevel);
-    v("BattleEquipMaxLevel", BattleEquipMaxLevel);
-    v("WujinShouhuMaxLevel", WujinShouhuMaxLevel);
-    v("WujinPataMaxLevel", WujinPataMaxLevel);
-  }
+  EMBER_FIELDS(Userid, NickName, PlayerLevel, PlayerExp, Portrait, Money, Crystal, EquipGoin, Energy, ExpGoin,
+               SkillPoint, SuiChong, pveMaxLevel, BattleMoneyMaxLevel, BattleSkillMaxLevel, BattleExpMaxLevel,
+               BattleEquipMaxLevel, WujinShouhuMaxLevel, WujinPataMaxLevel)
 };
 
 struct PlayerOneEventInfo {
@@ -61,11 +42,7 @@ struct PlayerOneEventInfo {
   int64_t PlayerId = 0;
   std::vector<Rec<PlayerOneEventDataServer>> OneList;
 
-  template <class V>
-  void Fields(V& v) {
-    v("PlayerId", PlayerId);
-    v("OneList", OneList);
-  }
+  EMBER_FIELDS(PlayerId, OneList)
 };
 
 struct PlayerFormationInfo {
@@ -73,11 +50,7 @@ struct PlayerFormationInfo {
   int64_t PlayerId = 0;
   std::vector<Rec<PlayerFormationData>> FormationList;
 
-  template <class V>
-  void Fields(V& v) {
-    v("PlayerId", PlayerId);
-    v("FormationList", FormationList);
-  }
+  EMBER_FIELDS(PlayerId, FormationList)
 };
 
 struct PlayerHeroInfo {
@@ -85,11 +58,7 @@ struct PlayerHeroInfo {
   int64_t PlayerId = 0;
   std::vector<Rec<PlayerHeroData>> HeroList;
 
-  template <class V>
-  void Fields(V& v) {
-    v("PlayerId", PlayerId);
-    v("HeroList", HeroList);
-  }
+  EMBER_FIELDS(PlayerId, HeroList)
 };
 
 struct PlayerItemInfo {
@@ -97,11 +66,7 @@ struct PlayerItemInfo {
   int64_t PlayerId = 0;
   std::vector<Rec<PlayerItemData>> ItemList;
 
-  template <class V>
-  void Fields(V& v) {
-    v("PlayerId", PlayerId);
-    v("ItemList", ItemList);
-  }
+  EMBER_FIELDS(PlayerId, ItemList)
 };
 
 struct PlayerMailInfo {
@@ -109,11 +74,7 @@ struct PlayerMailInfo {
   int64_t PlayerId = 0;
   std::vector<Rec<PlayerMailData>> MailList;
 
-  template <class V>
-  void Fields(V& v) {
-    v("PlayerId", PlayerId);
-    v("MailList", MailList);
-  }
+  EMBER_FIELDS(PlayerId, MailList)
 };
 
 struct PlayerBuduiInfo {
@@ -121,11 +82,7 @@ struct PlayerBuduiInfo {
   int64_t PlayerId = 0;
   std::vector<Rec<PlayerBuduiData>> BuduiList;
 
-  template <class V>
-  void Fields(V& v) {
-    v("PlayerId", PlayerId);
-    v("BuduiList", BuduiList);
-  }
+  EMBER_FIELDS(PlayerId, BuduiList)
 };
 
 struct PlayerSkillsInfo {
@@ -133,11 +90,7 @@ struct PlayerSkillsInfo {
   int64_t PlayerId = 0;
   std::vector<Rec<PlayerSkillData>> SkillList;
 
-  template <class V>
-  void Fields(V& v) {
-    v("PlayerId", PlayerId);
-    v("SkillList", SkillList);
-  }
+  EMBER_FIELDS(PlayerId, SkillList)
 };
 
 // The player's arena card. A change of portrait makes it too: the player has joined only when CityId is above 0.
@@ -155,20 +108,8 @@ struct PlayerPVPInfo {
   std::vector<Rec<PlayerPVPData>> NeighborList;
   int SaveFormation = 0;
 
-  template <class V>
-  void Fields(V& v) {
-    v("UserId", UserId);
-    v("NickName", NickName);
-    v("CityId", CityId);
-    v("PortraitId", PortraitId);
-    v("Power", Power);
-    v("Rank", Rank);
-    v("RankLevel", RankLevel);
-    v("SuzerainInfo", SuzerainInfo);
-    v("CaptiveList", CaptiveList);
-    v("NeighborList", NeighborList);
-    v("SaveFormation", SaveFormation);
-  }
+  EMBER_FIELDS(UserId, NickName, CityId, PortraitId, Power, Rank, RankLevel, SuzerainInfo, CaptiveList, NeighborList,
+               SaveFormation)
 };
 
 using AllFamilies = std::tuple<PlayerBaseInfo, PlayerOneEventInfo, PlayerFormationInfo, PlayerHeroInfo, PlayerItemInfo,

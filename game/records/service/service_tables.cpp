@@ -19,11 +19,7 @@ struct GiftCode {
   std::string Code;
   std::string Award;
 
-  template <class V>
-  void Fields(V& v) {
-    v("Code", Code);
-    v("Award", Award);
-  }
+  EMBER_FIELDS(Code, Award)
 };
 
 std::optional<std::string> ReadConfig(std::string_view name, const std::string& file) {

@@ -306,12 +306,7 @@ TEST_F(Family, ASceneEndsWithWhatItsCallbacksMakeButNotWithWhatStays) {
 }
 
 struct Pointer : Component {
-  template <class V>
-  void Fields(V& v) {
-    v("inside", inside);
-    v("outside", outside);
-    v("numbers", numbers);
-  }
+  EMBER_FIELDS(inside, outside, numbers)
   Ref<Witness> inside;
   Ref<Object> outside;
   std::vector<int> numbers;

@@ -19,12 +19,7 @@ struct Crate {
   std::vector<Rec<Crate>> inner;
 
   bool IsSecret(std::string_view field) const { return field == "label" && count == 13; }
-  template <class V>
-  void Fields(V& v) {
-    v("count", count);
-    v("label", label);
-    v("inner", inner);
-  }
+  EMBER_FIELDS(count, label, inner)
 };
 
 struct Depot {
@@ -36,9 +31,8 @@ struct Depot {
   bool open = false;
   Size size = Size::Small;
 
-  template <class V>
-  void Fields(V& v) {
-    v("owner", owner);
+  void Fields(auto& v) {
+    EMBER_VISIT(v, owner);
     v("Motto", motto);
     v("Best", best);
     v("Crates", crates);

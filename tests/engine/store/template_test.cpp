@@ -30,14 +30,7 @@ struct Wick : Component {
   Ref<Wick> next;
   Template spark = nullptr;
 
-  template <class V>
-  void Fields(V& v) {
-    v("length", length);
-    v("caption", caption);
-    v("target", target);
-    v("next", next);
-    v("spark", spark);
-  }
+  EMBER_FIELDS(length, caption, target, next, spark)
 };
 const RegisterComponent<Wick> kWick("Wick");
 

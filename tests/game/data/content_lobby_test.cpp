@@ -177,10 +177,7 @@ TEST_F(Content, ConstantsHaveTheValuesThatScreensAndServiceShare) {
 
 struct GiftCode {
   std::string Code, Award;
-  void Fields(auto& v) {
-    v("Code", Code);
-    v("Award", Award);
-  }
+  EMBER_FIELDS(Code, Award)
 };
 
 TEST_F(Content, GiftCodesCanBeTypedAndGranted) {

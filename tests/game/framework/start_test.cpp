@@ -145,10 +145,7 @@ TEST(Singletons, OneOfAScenePushesOutASecondAndIsFollowedByTheNextScenes) {
 struct NotePanelView {
   Ref<Label> Note;
 
-  template <class V>
-  void Fields(V& v) {
-    v("Note", Note);
-  }
+  EMBER_FIELDS(Note)
 };
 
 struct NoteView : BaseUIView<NotePanelView> {

@@ -7,6 +7,7 @@ namespace {
 
 TEST(OldSave, OfTheFirstVersionIsStillRead) {
   const LogCatcher log;
+  std::filesystem::create_directories(DataFolder());
   std::filesystem::copy_file(TestData() / "saves/version_1.db", DataFolder() / "preferences.db");
   LogInAgain();
   EXPECT_EQ(Player().PlayerBaseData->nickName, "阿烬");

@@ -26,10 +26,7 @@ class AttackTriggerC : public Marcher {
   // "AtkNearEvent": the hit moment.
   bool OnMessage(std::string_view name) override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("armyParentTrans", armyParentTrans);
-  }
+  EMBER_FIELDS(armyParentTrans)
 
   Ref<Object> armyParentTrans;  // holds the places of his followers
   std::vector<std::vector<Ref<Object>>> armyTransList;

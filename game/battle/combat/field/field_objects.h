@@ -31,10 +31,7 @@ class DiLeiControl : public Component, public ContactListener {
   void StartSet(const SkillSetting& skill, StatusC& caster);
   void OnContact(Collider& other) override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("hitEffect", hitEffect);
-  }
+  EMBER_FIELDS(hitEffect)
 
   Template hitEffect = nullptr;  // the explosion
 
@@ -49,10 +46,7 @@ class DiXingStoneTime : public Component {
  public:
   void PaStart(float lifetime);
 
-  template <class V>
-  void Fields(V& v) {
-    v("dixingPa", dixingPa);
-  }
+  EMBER_FIELDS(dixingPa)
 
   Ref<Object> dixingPa;  // with particles
 };

@@ -48,19 +48,10 @@ class ExampleActor : public Component {
   void Step() override;
   void OnDisabled() override;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     aim_.Fields(v);
-    v("usesKeys", usesKeys);
-    v("inputMove", inputMove);
-    v("skillButtons", skillButtons);
-    v("troopsButtons", troopsButtons);
-    v("troopCanceller", troopCanceller);
-    v("dirMarker", dirMarker);
-    v("skillMarker", skillMarker);
-    v("troopMarker", troopMarker);
-    v("canCastColor", canCastColor);
-    v("cannotCastColor", cannotCastColor);
+    EMBER_VISIT(v, usesKeys, inputMove, skillButtons, troopsButtons, troopCanceller, dirMarker, skillMarker,
+                troopMarker, canCastColor, cannotCastColor);
   }
 
   bool usesKeys = true;   // on a desktop; the stick is hidden then

@@ -17,8 +17,7 @@ class SkillAim {
   void BackToBase() { point_ = base_; }
   Vec3 Point() const { return point_; }
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     v("manualSkillMarkerMoveSpeed", moveSpeed_);
     v("manualSkillMarkerRightMoveMultiplier", rightMoveMultiplier_);
     v("manualSkillMarkerSmoothTime", smoothTime_);

@@ -27,12 +27,7 @@ class RendenrSort : public Component {
   void OnStart() override;
   void LateStep() override { UpdateOrder(); }
 
-  template <class V>
-  void Fields(V& v) {
-    v("AddOrder", AddOrder);
-    v("rendenrType", rendenrType);
-    v("sortAxis", sortAxis);
-  }
+  EMBER_FIELDS(AddOrder, rendenrType, sortAxis)
 
   Ref<Drawable> meshRenderer;
   int AddOrder = 0;

@@ -36,10 +36,7 @@ class UnitLook : public Component {
     if (Battle().showsPictures) ShowEffectOn(FindLook(picture_, {}), Owner());
   }
 
-  template <class V>
-  void Fields(V& v) {
-    v("picture", picture_);
-  }
+  EMBER_FIELDS(picture_)
 
  private:
   std::string picture_;
@@ -66,12 +63,7 @@ class ShotLook : public Component {
     ShowStroke(FindLook(stroke_, {weapon + "." + side, side}), *shot.atker, *shot.targetStatusC);
   }
 
-  template <class V>
-  void Fields(V& v) {
-    v("picture", picture_);
-    v("hit", hit_);
-    v("stroke", stroke_);
-  }
+  EMBER_FIELDS(picture_, hit_, stroke_)
 
  private:
   // In a crowd only heads and shoulders are seen: a line from lower down would seem to be that of the one in front.
@@ -106,11 +98,7 @@ class SkillLook : public Component {
     }
   }
 
-  template <class V>
-  void Fields(V& v) {
-    v("picture", picture_);
-    v("forFriends", forFriends_);
-  }
+  EMBER_FIELDS(picture_, forFriends_)
 
  private:
   static constexpr float kLeastReach = 0.7f;
@@ -136,10 +124,7 @@ class FightSound : public Component {
  public:
   void OnCreated() override { Battle().RequestAttackSound(clip_, 1, 0.05f); }
 
-  template <class V>
-  void Fields(V& v) {
-    v("clip", clip_);
-  }
+  EMBER_FIELDS(clip_)
 
  private:
   std::string clip_;

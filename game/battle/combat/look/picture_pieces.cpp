@@ -63,12 +63,7 @@ class Pennant : public Drawable {
     }
   }
 
-  template <class V>
-  void Fields(V& v) {
-    v("blue", blue_);
-    v("red", red_);
-    v("pole", pole_);
-  }
+  EMBER_FIELDS(blue_, red_, pole_)
 
  private:
   static Ref<AniToEvent> ShownFigure(const StatusC& unit) {
@@ -93,12 +88,9 @@ class Circling : public WorldSprite {
     }
   }
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     WorldSprite::Fields(v);
-    v("count", count_);
-    v("radius", radius_);
-    v("seconds", seconds_);
+    EMBER_VISIT(v, count_, radius_, seconds_);
   }
 
  private:
@@ -164,10 +156,7 @@ class Lob : public Component {
     Owner().SetRotation(RotationTowards(flying.Forward() + kUp * (slope_ * (1 - 2 * share))));
   }
 
-  template <class V>
-  void Fields(V& v) {
-    v("slope", slope_);
-  }
+  EMBER_FIELDS(slope_)
 
  private:
   float slope_ = 0.7f;  // at which it sets off

@@ -24,11 +24,7 @@ class AddItemC : public Component, public ContactListener {
   void Step() override;
   void OnContact(Collider& other) override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("qaShowList", qaShowList);
-    v("shadowObj", shadowObj);
-  }
+  EMBER_FIELDS(qaShowList, shadowObj)
 
   PickupType itemID = PickupType::Stones;
   int itemNum = 1;

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "engine/base/fields.h"
 #include "engine/draw/figure/animator.h"
 #include "engine/space/collider.h"
 #include "engine/store/template.h"
@@ -19,17 +20,7 @@ class ChestReward : public Component, public ContactListener {
 
   void OnContact(Collider& other) override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("rewardStr", rewardStr);
-    v("itemPrefab", itemPrefab);
-    v("animator", animator);
-    v("VfxObj", VfxObj);
-    v("shutObject", shutObject);
-    v("openObject", openObject);
-    v("randarObject", randarObject);
-    v("grayRandarObject", grayRandarObject);
-  }
+  EMBER_FIELDS(rewardStr, itemPrefab, animator, VfxObj, shutObject, openObject, randarObject, grayRandarObject)
 
   std::string rewardStr;
   bool isOpen = false;

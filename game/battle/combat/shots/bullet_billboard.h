@@ -22,22 +22,10 @@ class BulletBillboard : public Drawable {
   void Step() override;
   void Draw(Paint& paint, const Plane& plane, float alpha) const override;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     Drawable::Fields(v);
-    v("singleTexture", singleTexture);
-    v("sheetTexture", sheetTexture);
-    v("playMode", playMode);
-    v("frameColumns", frameColumns);
-    v("frameRows", frameRows);
-    v("frameRate", frameRate);
-    v("alignAxis", alignAxis);
-    v("followParentForward", followParentForward);
-    v("directionYaw", directionYaw);
-    v("directionPitch", directionPitch);
-    v("flipDirection", flipDirection);
-    v("width", width);
-    v("pivot", pivot);
+    EMBER_VISIT(v, singleTexture, sheetTexture, playMode, frameColumns, frameRows, frameRate, alignAxis,
+                followParentForward, directionYaw, directionPitch, flipDirection, width, pivot);
   }
 
   Sprite singleTexture = nullptr;

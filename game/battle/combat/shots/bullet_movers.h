@@ -15,13 +15,7 @@ class DelayBulletMove : public Component, public ContactListener {
   void Step() override;
   void OnContact(Collider& other) override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("delay", delay);
-    v("speed", speed);
-    v("relativeDirection", relativeDirection);
-    v("duration", duration);
-  }
+  EMBER_FIELDS(delay, speed, relativeDirection, duration)
 
   float delay = 1;
   float speed = 20;
@@ -42,13 +36,7 @@ class BulletSetParentC : public Component, public ContactListener {
   void OnStart() override;
   void OnContact(Collider& other) override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("duration", duration);
-    v("penetrate", penetrate);
-    v("setRotation", setRotation);
-    v("rotationSetTo", rotationSetTo);
-  }
+  EMBER_FIELDS(duration, penetrate, setRotation, rotationSetTo)
 
   float duration = 1;
   bool penetrate = false;  // walls do not end it
@@ -63,10 +51,7 @@ class BulletChildGetDamageC : public Component {
 
   void OnStart() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("master", master);
-  }
+  EMBER_FIELDS(master)
 
   Ref<Object> master;
 };

@@ -14,10 +14,7 @@ class BulletMultipleSpawnC : public Component {
 
   void Step() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("spawnPrefab", spawnPrefab);
-  }
+  EMBER_FIELDS(spawnPrefab)
 
   Template spawnPrefab = nullptr;  // a piercing shot
 

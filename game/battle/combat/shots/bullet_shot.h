@@ -21,15 +21,7 @@ class BulletShotC : public Component, public ContactListener {
   void Step() override;
   void OnContact(Collider& other) override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("Speed", Speed);
-    v("upSpeed", upSpeed);
-    v("hitEffect", hitEffect);
-    v("LaserStart", LaserStart);
-    v("LaserBeam", LaserBeam);
-    v("LaserEnd", LaserEnd);
-  }
+  EMBER_FIELDS(Speed, upSpeed, hitEffect, LaserStart, LaserBeam, LaserEnd)
 
   float Speed = 20;
   float upSpeed = 0.8f;          // how high above the target's feet it aims

@@ -31,15 +31,7 @@ class BulletStatusC : public Component, public ContactListener {
   void OnStart() override;
   void OnContact(Collider& other) override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("canThrough", canThrough);
-    v("isLaser", isLaser);
-    v("useZeroRotation", useZeroRotation);
-    v("hitEffect", hitEffect);
-    v("lateDestoryTime", lateDestoryTime);
-    v("liansuoshandian", liansuoshandian);
-  }
+  EMBER_FIELDS(canThrough, isLaser, useZeroRotation, hitEffect, lateDestoryTime, liansuoshandian)
 
   bool canThrough = false;  // piercing
   bool isLaser = false;     // a beam: it hits at once

@@ -23,14 +23,7 @@ class SkillBuffC : public Component {
   // The one on whom it acts; none for an area.
   Ref<StatusC> OnlyTarget() const;
 
-  template <class V>
-  void Fields(V& v) {
-    v("hitEffect", hitEffect);
-    v("hitEffectTime", hitEffectTime);
-    v("posYUp", posYUp);
-    v("dafashiUp", dafashiUp);
-    v("destoryTime", destoryTime);
-  }
+  EMBER_FIELDS(hitEffect, hitEffectTime, posYUp, dafashiUp, destoryTime)
 
   Template hitEffect = nullptr;  // on each unit whose hit points it changes
   float hitEffectTime = 1;

@@ -86,12 +86,7 @@ class SkillWindowC : public Component {
   void Step() override;
 
   // For all slots.
-  template <class V>
-  void Fields(V& v) {
-    v("castEffect", castEffect_);
-    v("soundEffect", soundEffect_);
-    v("manaCost", manaCost_);
-  }
+  EMBER_FIELDS(castEffect_, soundEffect_, manaCost_)
 
   Ref<StatusC> myStatuss;
   Ref<ExampleActor> exActor;  // only for the player's hero

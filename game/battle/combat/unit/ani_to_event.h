@@ -24,15 +24,7 @@ class AniToEvent : public Component {
 
   bool OnMessage(std::string_view name) override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("attackPrefab", attackPrefab);
-    v("atkClip", atkClip);
-    v("dieClip", dieClip);
-    v("manyHeads", manyHeads);
-    v("stopSendMsg", stopSendMsg);
-    v("gameHallVfxSize", gameHallVfxSize);
-  }
+  EMBER_FIELDS(attackPrefab, atkClip, dieClip, manyHeads, stopSendMsg, gameHallVfxSize)
 
   Template attackPrefab = nullptr;
   std::string atkClip, dieClip;

@@ -135,15 +135,7 @@ class StatusC : public Component,
   void Step() override;
   void OnMoved() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("isHero", isHero);
-    v("isBuild", isBuild);
-    v("uiPos", uiPos);
-    v("ChooseRed", ChooseRed);
-    v("ChooseGreen", ChooseGreen);
-    v("buildDeadTrans", buildDeadTrans);
-  }
+  EMBER_FIELDS(isHero, isBuild, uiPos, ChooseRed, ChooseGreen, buildDeadTrans)
 
   OrderedMap<BuffType, BuffInfo> myBuffDict;    // what its hits inflict
   OrderedMap<BuffType, BuffInfo> myBeBuffDict;  // what it inflicts on whoever hits it

@@ -22,15 +22,7 @@ class GameHallManager : public SingletonOne<GameHallManager> {
 
   void OnStart() override;
 
-  template <class V>
-  void Fields(V& v) {
-    v("guyongbingying", guyongbingying);
-    v("tiejiangpu", tiejiangpu);
-    v("Xunlianchang", Xunlianchang);
-    v("yuanzheng", yuanzheng);
-    v("armyTranList", armyTranList);
-    v("targetTranList", targetTranList);
-  }
+  EMBER_FIELDS(guyongbingying, tiejiangpu, Xunlianchang, yuanzheng, armyTranList, targetTranList)
 
   Ref<Object> guyongbingying, tiejiangpu, Xunlianchang, yuanzheng;  // camp, smithy, training ground, gate
   std::vector<Ref<Object>> armyTranList;    // the hero's position, then two for each troop; the second is the roomy one

@@ -29,13 +29,7 @@ class Sway : public Component {
     swing_ = swing;
   }
 
-  template <class V>
-  void Fields(V& v) {
-    v("seconds", seconds);
-    v("shift", shift);
-    v("turn", turn);
-    v("grow", grow);
-  }
+  EMBER_FIELDS(seconds, shift, turn, grow)
 
   float seconds = 1;  // there and back
   // At the far end of the swing: in the parent's units, in degrees, and as a share of its size.
@@ -54,10 +48,7 @@ class Replaces : public Component {
   void OnEnabled() override { Follow(); }
   void OnDisabled() override { Follow(); }
 
-  template <class V>
-  void Fields(V& v) {
-    v("standIn", standIn);
-  }
+  EMBER_FIELDS(standIn)
 
   Ref<Object> standIn;
 

@@ -22,20 +22,8 @@ struct MailRow {
   Ref<Label> TittleText, WeiTittleText, YiTittleText, TimeText, WeiTimeText, YiTimeText;
   Ref<Button> mailbtn;
 
-  template <class V>
-  void Fields(V& v) {
-    v("mail_weidu", mail_weidu);
-    v("mail_yidu", mail_yidu);
-    v("mail_Slect", mail_Slect);
-    v("awardgo", awardgo);
-    v("TittleText", TittleText);
-    v("WeiTittleText", WeiTittleText);
-    v("YiTittleText", YiTittleText);
-    v("TimeText", TimeText);
-    v("WeiTimeText", WeiTimeText);
-    v("YiTimeText", YiTimeText);
-    v("mailbtn", mailbtn);
-  }
+  EMBER_FIELDS(mail_weidu, mail_yidu, mail_Slect, awardgo, TittleText, WeiTittleText, YiTittleText, TimeText,
+               WeiTimeText, YiTimeText, mailbtn)
 };
 
 struct MailPanelView {
@@ -46,27 +34,9 @@ struct MailPanelView {
   Ref<Object> mail_contentPart, attachment, rewardList, rewardPerfab, wumail, chooseHint;
   MailRow itemperfab;
 
-  template <class V>
-  void Fields(V& v) {
-    v("GoldText", GoldText);
-    v("GemText", GemText);
-    v("maiTittle", maiTittle);
-    v("mail_time", mail_time);
-    v("mail_contentText", mail_contentText);
-    v("CloseBtn", CloseBtn);
-    v("getBtn", getBtn);
-    v("delBtn", delBtn);
-    v("MailList", MailList);
-    v("itemperfab", itemperfab);
-    v("listScroll", listScroll);
-    v("letterScroll", letterScroll);
-    v("mail_contentPart", mail_contentPart);
-    v("attachment", attachment);
-    v("rewardList", rewardList);
-    v("rewardPerfab", rewardPerfab);
-    v("wumail", wumail);
-    v("chooseHint", chooseHint);
-  }
+  EMBER_FIELDS(GoldText, GemText, maiTittle, mail_time, mail_contentText, CloseBtn, getBtn, delBtn, MailList,
+               itemperfab, listScroll, letterScroll, mail_contentPart, attachment, rewardList, rewardPerfab, wumail,
+               chooseHint)
 };
 
 bool IsUnread(const PlayerMailData& mail) { return mail.state == kMailUnread || mail.state == kMailUnreadWithGift; }

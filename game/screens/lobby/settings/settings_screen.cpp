@@ -38,26 +38,9 @@ struct SetPanelView {
   Ref<InputField> exchange_InputField;
   Ref<Object> yinsipart;
 
-  template <class V>
-  void Fields(V& v) {
-    v("CloseBtn", CloseBtn);
-    v("exchangeBtn", exchangeBtn);
-    v("tuichuBtn", tuichuBtn);
-    v("yinsiBtn", yinsiBtn);
-    v("yinsipart_close_Button", yinsipart_close_Button);
-    v("QQBtn", QQBtn);
-    v("QQBtn2", QQBtn2);
-    v("zhenlvOn", zhenlvOn);
-    v("zhenlvOff", zhenlvOff);
-    v("yinyingOn", yinyingOn);
-    v("yinyingOff", yinyingOff);
-    v("Music_Slider_Slider", Music_Slider_Slider);
-    v("EffectMusic_Slider_Slider", EffectMusic_Slider_Slider);
-    v("musicText", musicText);
-    v("effectText", effectText);
-    v("exchange_InputField", exchange_InputField);
-    v("yinsipart", yinsipart);
-  }
+  EMBER_FIELDS(CloseBtn, exchangeBtn, tuichuBtn, yinsiBtn, yinsipart_close_Button, QQBtn, QQBtn2, zhenlvOn, zhenlvOff,
+               yinyingOn, yinyingOff, Music_Slider_Slider, EffectMusic_Slider_Slider, musicText, effectText,
+               exchange_InputField, yinsipart)
 };
 
 float ShareOf(int percent) { return static_cast<float>(percent) / kFullVolume; }

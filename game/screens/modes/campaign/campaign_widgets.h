@@ -18,14 +18,7 @@ struct ChapterFace {
   Ref<Image> icongray_Image;
   Ref<Label> zhangjieNum_text, name_text, story_Text, starText;
 
-  template <class V>
-  void Fields(V& v) {
-    v("icongray_Image", icongray_Image);
-    v("zhangjieNum_text", zhangjieNum_text);
-    v("name_text", name_text);
-    v("story_Text", story_Text);
-    v("starText", starText);
-  }
+  EMBER_FIELDS(icongray_Image, zhangjieNum_text, name_text, story_Text, starText)
 };
 
 struct ChapterCard {
@@ -35,16 +28,10 @@ struct ChapterCard {
   Ref<Image> enterFace;
   Ref<Button> Enter_Button;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     v(".", self);
     v(".", face);
-    v("lock", lock);
-    v("current", current);
-    v("unlocked", unlocked);
-    v("lockText", lockText);
-    v("enterFace", enterFace);
-    v("Enter_Button", Enter_Button);
+    EMBER_VISIT(v, lock, current, unlocked, lockText, enterFace, Enter_Button);
   }
 };
 
@@ -53,12 +40,9 @@ struct ChapterHeader {
   Ref<Label> progressTitle;
   Ref<Object> jinduAllgrid, jindutongguangrid;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     v(".", face);
-    v("progressTitle", progressTitle);
-    v("jinduAllgrid", jinduAllgrid);
-    v("jindutongguangrid", jindutongguangrid);
+    EMBER_VISIT(v, progressTitle, jinduAllgrid, jindutongguangrid);
   }
 };
 
@@ -67,17 +51,9 @@ struct LevelCard {
   Ref<Object> self, icon, lock, current, Pass, straobjlight;
   Ref<Button> Enter_Button;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     v(".", self);
-    v("Level_Text", Level_Text);
-    v("nandu_Text", nandu_Text);
-    v("icon", icon);
-    v("lock", lock);
-    v("current", current);
-    v("Pass", Pass);
-    v("straobjlight", straobjlight);
-    v("Enter_Button", Enter_Button);
+    EMBER_VISIT(v, Level_Text, nandu_Text, icon, lock, current, Pass, straobjlight, Enter_Button);
   }
 };
 
@@ -88,25 +64,11 @@ struct LevelDetail {
   Ref<Label> LevelName_Text, nandu_Text, StoryText, erxinText, sanxinText, awardTitle;
   Ref<Object> rewardItem, pve_awardList, sanxing_awardList, lockedNote;
 
-  template <class V>
-  void Fields(V& v) {
+  void Fields(auto& v) {
     v(".", self);
-    v("maskBtn", maskBtn);
-    v("CloseMapInfoBtn", CloseMapInfoBtn);
-    v("EnterMigonBtn", EnterMigonBtn);
-    v("BianduiBtn", BianduiBtn);
-    v("saodangBtn", saodangBtn);
-    v("chapterImage", chapterImage);
-    v("LevelName_Text", LevelName_Text);
-    v("nandu_Text", nandu_Text);
-    v("StoryText", StoryText);
-    v("erxinText", erxinText);
-    v("sanxinText", sanxinText);
-    v("awardTitle", awardTitle);
-    v("rewardItem", rewardItem);
-    v("pve_awardList", pve_awardList);
-    v("sanxing_awardList", sanxing_awardList);
-    v("lockedNote", lockedNote);
+    EMBER_VISIT(v, maskBtn, CloseMapInfoBtn, EnterMigonBtn, BianduiBtn, saodangBtn, chapterImage, LevelName_Text,
+                nandu_Text, StoryText, erxinText, sanxinText, awardTitle, rewardItem, pve_awardList, sanxing_awardList,
+                lockedNote);
   }
 };
 
@@ -122,29 +84,11 @@ struct ShenyuanPanelView {
   ChapterHeader levelInfo;
   LevelDetail SelectDifLevelPanel;
 
-  template <class V>
-  void Fields(V& v) {
-    v("GoldText", GoldText);
-    v("GemText", GemText);
-    v("energyText", energyText);
-    v("CloseBtn", CloseBtn);
-    v("help_Button", help_Button);
-    v("helpMaskBtn", helpMaskBtn);
-    v("helpCloseBtn", helpCloseBtn);
-    v("putong_Toggle", putong_Toggle);
-    v("kunnan_Toggle", kunnan_Toggle);
-    v("kunnan_lock", kunnan_lock);
-    v("infotext", infotext);
-    v("zhangjiepart", zhangjiepart);
-    v("level_Content", level_Content);
-    v("levelItem", levelItem);
-    v("LevelPart", LevelPart);
+  void Fields(auto& v) {
+    EMBER_VISIT(v, GoldText, GemText, energyText, CloseBtn, help_Button, helpMaskBtn, helpCloseBtn, putong_Toggle,
+                kunnan_Toggle, kunnan_lock, infotext, zhangjiepart, level_Content, levelItem, LevelPart);
     for (size_t i = 0; i < guankaList.size(); ++i) v("level" + std::to_string(i + 1), guankaList[i]);
-    v("chapterScroll", chapterScroll);
-    v("levelScroll", levelScroll);
-    v("bg_guanqia", bg_guanqia);
-    v("levelInfo", levelInfo);
-    v("SelectDifLevelPanel", SelectDifLevelPanel);
+    EMBER_VISIT(v, chapterScroll, levelScroll, bg_guanqia, levelInfo, SelectDifLevelPanel);
   }
 };
 
