@@ -1,7 +1,7 @@
 #include "game/framework/locator.h"
 
-#include "game/data/all_config_controller.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/framework/asset_systems.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/events.h"

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 
 namespace ember {
 namespace {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/object/types.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 
 namespace ember {
 namespace {

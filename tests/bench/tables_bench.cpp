@@ -4,7 +4,7 @@
 
 #include "engine/base/build.h"
 #include "engine/base/files.h"
-#include "game/data/table_set.h"
+#include "game/data/tables/table_set.h"
 
 namespace ember {
 namespace {

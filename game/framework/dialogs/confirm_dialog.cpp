@@ -1,6 +1,6 @@
 // The confirm dialog. It hides when a button's action has returned, and with it a question that the action has asked:
 // open that one by TimeHelper::Invoke(..., 0).
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/framework/event_bodies.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"

@@ -1,6 +1,6 @@
 // Tells the player of his new level.
-#include "game/data/all_config_controller.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/event_bodies.h"
 #include "game/framework/screen.h"

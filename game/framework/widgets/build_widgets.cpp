@@ -3,7 +3,7 @@
 #include "engine/object/types.h"
 #include "engine/store/preferences.h"
 #include "engine/ui/label.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/framework/start.h"
 
 namespace ember {

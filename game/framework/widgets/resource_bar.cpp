@@ -5,7 +5,7 @@
 #include <array>
 
 #include "engine/object/types.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/framework/screen_controller.h"
 #include "game/framework/ui_tools.h"
 

@@ -9,7 +9,7 @@
 #include "engine/draw/figure/figure.h"
 #include "engine/object/key_list.h"
 #include "engine/ui/image.h"
-#include "game/data/unit_rows.h"
+#include "game/data/tables/unit_rows.h"
 
 namespace ember::TroopFigureDisplayHelper {
 

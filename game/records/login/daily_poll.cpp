@@ -2,7 +2,7 @@
 
 #include "engine/base/number.h"
 #include "engine/store/preferences.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/framework/events.h"
 #include "game/framework/time_helper.h"
 #include "game/records/day_refresh.h"

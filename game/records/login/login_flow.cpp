@@ -3,7 +3,7 @@
 #include "engine/app/application.h"
 #include "engine/base/log.h"
 #include "engine/store/preferences.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/framework/event_bodies.h"
 #include "game/framework/events.h"
 #include "game/framework/scene_system.h"

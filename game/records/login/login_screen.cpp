@@ -2,7 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/framework/event_bodies.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/start.h"

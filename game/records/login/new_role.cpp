@@ -1,6 +1,6 @@
 // What a new player starts with, as far as the client decides it. Heroes, troops and mail come from the service.
-#include "game/data/all_config_controller.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/records/login/login_flow.h"
 #include "game/records/login/login_screen.h"

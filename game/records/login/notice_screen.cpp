@@ -3,7 +3,7 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/scroll_view.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
 

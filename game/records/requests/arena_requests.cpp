@@ -1,6 +1,6 @@
 // The client's side of the arena, the battle reports and the rankings.
 #include "engine/base/log.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/event_bodies.h"
 #include "game/framework/events.h"

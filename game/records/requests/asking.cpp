@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/framework/events.h"
 
 namespace ember {

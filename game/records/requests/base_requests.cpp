@@ -1,6 +1,6 @@
 // Requests that change the base record, and the push of one-event records.
 #include "engine/base/number.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/framework/events.h"
 #include "game/records/messages.h"
 #include "game/records/request_helpers.h"

@@ -1,5 +1,5 @@
 // Loading and saving heroes, troops, formations, equipment, mail and skill books.
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/events.h"
 #include "game/records/messages.h"

@@ -5,8 +5,8 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/client_records.h"
-#include "game/data/table_set.h"
+#include "game/data/player/client_records.h"
+#include "game/data/tables/table_set.h"
 #include "game/framework/global_set_type_num.h"
 #include "game/records/service/award.h"
 #include "game/records/service/record_lists.h"

@@ -5,7 +5,7 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/client_records.h"
+#include "game/data/player/client_records.h"
 #include "game/records/service/award.h"
 #include "game/records/service/record_lists.h"
 #include "game/records/service/service_tables.h"
@@ -92,7 +92,7 @@ void PassDungeon(Award& award) {
 }
 
 // DiffcultId is the number of floors or waves of a whole run.
-template <int PlayerBaseInfo::* kProgress>
+template <int PlayerBaseInfo::*kProgress>
 void EndEndlessRun(Award& award) {
   const auto level = LevelOf(award);
   const bool isWhole = award.oherID == -1 || award.oherID == -2;

@@ -5,7 +5,7 @@
 #include "engine/base/immortal.h"
 #include "engine/base/log.h"
 #include "engine/store/json.h"
-#include "game/data/table_set.h"
+#include "game/data/tables/table_set.h"
 
 namespace ember {
 namespace {

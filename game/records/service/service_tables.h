@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 
 namespace ember {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 
 namespace ember {
 

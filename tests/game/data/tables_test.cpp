@@ -3,7 +3,7 @@
 
 #include <map>
 
-#include "game/data/table_set.h"
+#include "game/data/tables/table_set.h"
 #include "game/data/text_forms.h"
 #include "game/framework/build_settings.h"
 #include "tests/game/support/tables.h"

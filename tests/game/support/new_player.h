@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/time/task.h"
-#include "game/data/all_config_controller.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/records/request_helpers.h"
 
 namespace ember {

@@ -5,7 +5,7 @@
 #include "engine/space/ground.h"
 #include "game/battle/combat/battle_scene.h"
 #include "game/battle/combat/unit/unit_search.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 
 namespace ember {
 namespace {

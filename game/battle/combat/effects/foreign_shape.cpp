@@ -8,7 +8,7 @@
 #include "game/battle/combat/skills/skill_window.h"
 #include "game/battle/combat/unit/ani_to_event.h"
 #include "game/battle/combat/unit/percent.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 
 namespace ember {

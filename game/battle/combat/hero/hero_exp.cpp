@@ -4,7 +4,7 @@
 #include "engine/object/types.h"
 #include "game/battle/combat/battle_scene.h"
 #include "game/battle/combat/unit/status.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 
 namespace ember {
 namespace {

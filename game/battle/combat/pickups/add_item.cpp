@@ -13,8 +13,8 @@
 #include "game/battle/combat/look/vfx.h"
 #include "game/battle/combat/pickups/chest_reward.h"
 #include "game/battle/combat/unit/status.h"
-#include "game/data/all_config_controller.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 
 namespace ember {

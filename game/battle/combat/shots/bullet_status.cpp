@@ -9,7 +9,7 @@
 #include "game/battle/combat/unit/chance.h"
 #include "game/battle/combat/unit/percent.h"
 #include "game/battle/combat/unit/unit_search.h"
-#include "game/data/unit_rows.h"
+#include "game/data/tables/unit_rows.h"
 
 namespace ember {
 namespace {

@@ -7,7 +7,7 @@
 #include "game/battle/combat/look/vfx.h"
 #include "game/battle/combat/skills/skill_buff.h"
 #include "game/battle/combat/skills/skill_window.h"
-#include "game/data/unit_rows.h"
+#include "game/data/tables/unit_rows.h"
 
 namespace ember {
 namespace {

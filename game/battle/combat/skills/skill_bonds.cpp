@@ -4,7 +4,7 @@
 #include "engine/base/random.h"
 #include "game/battle/combat/look/vfx.h"
 #include "game/battle/combat/skills/skill_window.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/framework/events.h"
 
 namespace ember {

@@ -1,7 +1,7 @@
 #include "game/battle/combat/skills/skill_setting.h"
 
 #include "game/battle/combat/look/vfx.h"
-#include "game/data/unit_rows.h"
+#include "game/data/tables/unit_rows.h"
 
 namespace ember {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/object/types.h"
 #include "game/battle/combat/battle_scene.h"
 #include "game/battle/combat/hero/example_actor.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
 

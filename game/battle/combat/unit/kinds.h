@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "game/data/equip_add_type.h"
+#include "game/data/tables/equip_add_type.h"
 
 namespace ember {
 

@@ -5,7 +5,7 @@
 #include <map>
 
 #include "game/battle/combat/unit/kinds.h"
-#include "game/data/equip_add_type.h"
+#include "game/data/tables/equip_add_type.h"
 
 namespace ember {
 

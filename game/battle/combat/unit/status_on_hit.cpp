@@ -15,7 +15,7 @@
 #include "game/battle/combat/unit/ani_to_event.h"
 #include "game/battle/combat/unit/chance.h"
 #include "game/battle/combat/unit/status.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 
 namespace ember {
 namespace {
@@ -34,7 +34,7 @@ constexpr size_t kHeads = 5;
 // The run keeps what the player's heroes gain by kills.
 bool GainsForTheRun(const StatusC& killer) { return killer.isHero && killer.myTeam == BattleTeam::BlueTeam; }
 
-void Grow(Ref<StatusC> killer, float gain, std::string_view word, float StatusC::* own, float& ofRun) {
+void Grow(Ref<StatusC> killer, float gain, std::string_view word, float StatusC::*own, float& ofRun) {
   if (gain <= 0 || !killer) return;
   ShowFloatingText(killer->Position() + kUp * 0.75f, std::string(word) + ShortestText(gain), kFloatingBlue);
   (*killer).*own += gain;

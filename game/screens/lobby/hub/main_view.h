@@ -3,7 +3,7 @@
 // (hub_panels.cpp).
 #pragma once
 
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/framework/screen.h"
 #include "game/screens/lobby/guide_marks.h"
 #include "game/screens/lobby/hub/main_panel_view.h"

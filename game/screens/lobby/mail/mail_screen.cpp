@@ -6,7 +6,7 @@
 
 #include "engine/base/date.h"
 #include "engine/ui/scroll_view.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/adaptive_reuse_grid.h"

@@ -6,9 +6,9 @@
 #include "engine/base/text.h"
 #include "engine/object/copy.h"
 #include "engine/store/preferences.h"
-#include "game/data/all_config_controller.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/event_bodies.h"
 #include "game/framework/scene_system.h"
@@ -106,8 +106,9 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
   void BindGuankaScrollBackground() {
     const Ref<Rect> map = view.bg_guanqia, levels = view.levelScroll->content;
     const float distance = map->AnchoredPosition().x - levels->AnchoredPosition().x;
-    view.levelScroll->moved.Add(
-        [=](Vec2) { map->SetAnchoredPosition({levels->AnchoredPosition().x + distance, map->AnchoredPosition().y}); });
+    view.levelScroll->moved.Add([=](Vec2) {
+      map->SetAnchoredPosition({levels->AnchoredPosition().x + distance, map->AnchoredPosition().y});
+    });
   }
 
   void ShowChapterPage(bool shown) const { SetOpenOneAndCloseOneObj(view.LevelPart, shown, {view.zhangjiepart}); }

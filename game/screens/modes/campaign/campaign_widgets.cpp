@@ -3,7 +3,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/object/key_list.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/ui_tools.h"

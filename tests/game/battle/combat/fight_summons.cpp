@@ -6,7 +6,7 @@
 #include "game/battle/combat/ai/ai_set.h"
 #include "game/battle/combat/field/field_objects.h"
 #include "game/battle/combat/unit/percent.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "tests/game/battle/combat/fight_scene.h"
 
 namespace ember {

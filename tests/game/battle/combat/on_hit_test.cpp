@@ -8,7 +8,7 @@
 #include "game/battle/combat/effects/status_effects.h"
 #include "game/battle/combat/shots/bullet_multiple_spawn.h"
 #include "game/battle/combat/skills/skill_buff.h"
-#include "game/data/unit_rows.h"
+#include "game/data/tables/unit_rows.h"
 #include "tests/game/battle/combat/fight_fixture.h"
 
 namespace ember {

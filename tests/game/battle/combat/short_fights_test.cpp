@@ -11,7 +11,7 @@
 #include "game/battle/combat/look/vfx.h"
 #include "game/battle/combat/shots/bullet_status.h"
 #include "game/battle/combat/unit/unit_search.h"
-#include "game/data/unit_rows.h"
+#include "game/data/tables/unit_rows.h"
 #include "tests/game/battle/combat/fight_fixture.h"
 
 namespace ember {

@@ -9,7 +9,7 @@
 #include "game/battle/combat/skills/skill_window.h"
 #include "game/battle/combat/unit/ani_to_atk.h"
 #include "game/battle/combat/unit/ani_to_event.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/runs/temp_data_save.h"
 #include "tests/game/battle/combat/fight_fixture.h"
 

@@ -10,7 +10,7 @@
 #include "game/battle/combat/ai/attack_trigger.h"
 #include "game/battle/combat/hero/example_actor.h"
 #include "game/battle/combat/hero/hero_exp.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/framework/events.h"
 #include "tests/game/battle/combat/fight_fixture.h"
 

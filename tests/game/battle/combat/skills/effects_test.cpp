@@ -10,7 +10,7 @@
 #include "game/battle/combat/effects/status_effects.h"
 #include "game/battle/combat/skills/skill_window.h"
 #include "game/battle/combat/unit/ani_to_event.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "tests/game/battle/combat/fight_fixture.h"
 
 namespace ember {
@@ -138,7 +138,7 @@ INSTANTIATE_TEST_SUITE_P(EndedBy, EveryEffect, testing::ValuesIn(kEndings),
 TEST_F(Effects, ChangeTheTotalsByTheirAmounts) {
   struct Case {
     BuffType type;
-    float BaseHData::* value;
+    float BaseHData::*value;
     float total;
     int Def = 53;
   };

@@ -9,8 +9,8 @@
 #include "game/battle/combat/effects/status_effects.h"
 #include "game/battle/combat/skills/skill_window.h"
 #include "game/battle/combat/unit/ani_to_event.h"
-#include "game/data/all_config_controller.h"
-#include "game/data/table_set.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/data/tables/table_set.h"
 #include "tests/game/battle/combat/skills/promise.h"
 
 namespace ember {

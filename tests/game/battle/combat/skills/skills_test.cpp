@@ -6,7 +6,7 @@
 #include "engine/time/frame.h"
 #include "game/battle/combat/effects/status_effects.h"
 #include "game/battle/combat/skills/skill_window.h"
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 #include "tests/game/battle/combat/fight_fixture.h"
 
 namespace ember {

@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-#include "game/data/unit_rows.h"
+#include "game/data/tables/unit_rows.h"
 #include "tests/game/battle/combat/fight_fixture.h"
 
 namespace ember {

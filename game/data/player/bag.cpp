@@ -2,9 +2,9 @@
 // bag chooses among equal pieces as the service does, and sends copies: a later change must not reach a queued request.
 #include <tuple>
 
-#include "game/data/all_config_controller.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/records/request_helpers.h"
 

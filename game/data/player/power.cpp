@@ -6,9 +6,9 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
-#include "game/data/table_set.h"
+#include "game/data/tables/table_set.h"
 #include "game/data/text_forms.h"
 
 namespace ember {

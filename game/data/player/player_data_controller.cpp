@@ -1,12 +1,12 @@
 // The game's clock and the one-event records.
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
 #include "engine/time/clock.h"
-#include "game/data/all_config_controller.h"
 #include "game/data/record_lists.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/records/request_helpers.h"
 
 namespace ember {

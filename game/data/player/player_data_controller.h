@@ -11,8 +11,8 @@
 
 #include "engine/base/date.h"
 #include "engine/base/ordered_map.h"
-#include "game/data/client_records.h"
-#include "game/data/equip_add_type.h"
+#include "game/data/player/client_records.h"
+#include "game/data/tables/equip_add_type.h"
 #include "game/framework/locator.h"
 
 namespace ember {

@@ -3,9 +3,9 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/all_config_controller.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/event_bodies.h"
 #include "game/framework/events.h"

@@ -3,7 +3,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/data/record_lists.h"
-#include "game/data/table_set.h"
+#include "game/data/tables/table_set.h"
 #include "game/data/text_forms.h"
 
 namespace ember {
@@ -54,7 +54,7 @@ std::vector<RewardEntry> SecondRewards(const Migong& level) {
 }
 
 template <class Row>
-Rows<Row> RowsWith(const RowsById<Row>& table, int Row::* column, int value) {
+Rows<Row> RowsWith(const RowsById<Row>& table, int Row::*column, int value) {
   return RecordsWhere(table, [&](const Row& row) { return row.*column == value; });
 }
 

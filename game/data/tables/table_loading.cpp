@@ -5,14 +5,14 @@
 #include "engine/store/assets.h"
 #include "engine/store/json.h"
 #include "game/data/record_lists.h"
-#include "game/data/table_set.h"
+#include "game/data/tables/table_set.h"
 #include "game/framework/start.h"
 
 namespace ember {
 namespace {
 
 template <class Row, class Key>
-OrderedMap<Key, Rec<Row>> ByKey(const Rows<Row>& rows, Key Row::* key) {
+OrderedMap<Key, Rec<Row>> ByKey(const Rows<Row>& rows, Key Row::*key) {
   OrderedMap<Key, Rec<Row>> map;
   for (const Rec<Row>& row : rows) {
     if (map.contains(*row.*key)) Fail("row {}: the key {} stands twice", map.size() + 1, *row.*key);
@@ -36,7 +36,7 @@ void Grouped(TableSet& tables, std::string_view text) {
   tables.*map = GroupedBy(ReadRowsWith(key, text), key);
 }
 
-template <class Row, Rows<Row> TableSet::* list>
+template <class Row, Rows<Row> TableSet::*list>
 void Listed(TableSet& tables, std::string_view text) {
   tables.*list = ReadTable<Row>(text);
 }

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/data/all_config_controller.h"
+#include "game/data/tables/all_config_controller.h"
 
 namespace ember {
 

@@ -4,9 +4,9 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "game/data/all_config_controller.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/global_set_type_num.h"
 #include "game/records/request_helpers.h"

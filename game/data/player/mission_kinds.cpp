@@ -1,11 +1,11 @@
 // One row for each sub-type of mission: how its progress is known, and where its "go" button leads.
-#include "game/data/mission_kinds.h"
+#include "game/data/player/mission_kinds.h"
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/all_config_controller.h"
-#include "game/data/player_data_controller.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/events.h"
 #include "game/records/request_helpers.h"
@@ -23,7 +23,7 @@ int CountHeroes(Model& player, Test test) {
   return static_cast<int>(RecordsWhere(player.GetIPlayerHeroDict(), test).size());
 }
 
-template <int PlayerHeroData::* field>
+template <int PlayerHeroData::*field>
 int HeroesWith(Model& player, int useId) {
   return CountHeroes(player, [&](const PlayerHeroData& hero) { return hero.*field >= useId; });
 }
@@ -50,12 +50,12 @@ int BestTroopLevel(Model& player, int useId) {
 
 int HasWonLevel(Model& player, int useId) { return player.PlayerBaseData->pveMaxLevel > useId; }
 
-template <int Base::* next, int level>
+template <int Base::*next, int level>
 int HasWon(Model& player, int) {
   return *player.PlayerBaseData.*next > level;
 }
 
-template <int Base::* next>
+template <int Base::*next>
 int DungeonLevelsWon(Model& player, int) {
   return *player.PlayerBaseData.*next % 100 - 1;
 }
