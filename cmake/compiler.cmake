@@ -11,7 +11,7 @@ if(NOT CMAKE_BUILD_TYPE)
   set(CMAKE_BUILD_TYPE Release)
 endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
-set(CMAKE_CXX_FLAGS_DEBUG "-gline-tables-only")
+set(CMAKE_CXX_FLAGS_DEBUG "-O1 -gline-tables-only")
 
 # No fused multiply-add: a seeded fight must end the same in every build.
 add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -ffp-contract=off)

@@ -1,4 +1,6 @@
 // What nearly every file includes, compiled once.
+#pragma once
+
 #include <fmt/core.h>
 
 #include <algorithm>

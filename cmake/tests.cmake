@@ -1,16 +1,21 @@
-# tests/A/B/*_test.cpp become the program tests_A_B, tests/bench/NAME_bench.cpp the program bench_NAME, and
-# tests/play/NAME_main.cpp the program play_NAME. Other sources in a folder are shared by that folder's programs.
+# tests/A/B/*_test.cpp become the program tests_A_B (those of all screens one, tests_game_screens),
+# tests/bench/NAME_bench.cpp the program bench_NAME, and tests/play/NAME_main.cpp the program play_NAME. Other sources
+# in a folder are shared by that folder's programs.
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 include(GoogleTest)
 enable_testing()
 
-add_precompiled(precompiled_tests HEADERS cmake/precompiled.h <gmock/gmock.h> LIBRARIES libraries GTest::gmock)
+# What tests share is optimised, for it plays whole levels. The tests themselves compile far longer than they run.
+foreach(name precompiled_support precompiled_tests)
+  add_precompiled(${name} HEADERS cmake/precompiled_game.h <gmock/gmock.h> LIBRARIES libraries GTest::gmock)
+endforeach()
+target_compile_options(precompiled_tests PRIVATE -O0)
 
 function(add_test_objects name)
   add_library(${name} OBJECT ${ARGN})
   target_link_libraries(${name} PUBLIC libraries GTest::gmock)
-  use_precompiled(${name} precompiled_tests)
+  use_precompiled(${name} precompiled_support)
 endfunction()
 
 file(GLOB support CONFIGURE_DEPENDS tests/support/*.cpp)
@@ -23,10 +28,12 @@ file(GLOB_RECURSE shared CONFIGURE_DEPENDS tests/game/*.cpp tests/play/*.cpp tes
 list(FILTER shared EXCLUDE REGEX "_(test|main|bench|fuzz)\\.cpp$")
 add_library(test_shared STATIC "${CMAKE_BINARY_DIR}/precompiled_tests.cpp" ${shared})
 target_link_libraries(test_shared PUBLIC libraries GTest::gmock benchmark::benchmark)
-use_precompiled(test_shared precompiled_tests)
+use_precompiled(test_shared precompiled_support)
 set(whole_game ${engine_folders} ${game_folders} test_support test_shared)
 
 find_folders(tests folders *_test.cpp)
+list(TRANSFORM folders REPLACE "^tests/game/screens/.*" "tests/game/screens")
+list(REMOVE_DUPLICATES folders)
 foreach(folder ${folders})
   string(REPLACE "/" "_" name ${folder})
   if(folder MATCHES "^tests/tools/([a-z]+)")
@@ -35,11 +42,15 @@ foreach(folder ${folders})
   elseif(folder MATCHES "^tests/engine/")
     file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp)
     set(linked ${engine_folders} test_support)
+  elseif(folder STREQUAL "tests/game/screens")
+    file(GLOB_RECURSE sources ${folder}/*_test.cpp)
+    set(linked ${whole_game})
   else()
     file(GLOB sources ${folder}/*_test.cpp)
     set(linked ${whole_game})
   endif()
   add_program(${name} SOURCES ${sources} FOLDERS ${linked} test_main)
+  target_compile_options(${name} PRIVATE -O0)
   use_precompiled(${name} precompiled_tests)
   gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 900)
 endforeach()
@@ -51,7 +62,9 @@ function(add_single_file_programs folder ending)
     add_program(${name} SOURCES ${source} FOLDERS ${whole_game})
   endforeach()
 endfunction()
-add_single_file_programs(bench bench)
+if(NOT EMBERVEIL_SANITIZE)
+  add_single_file_programs(bench bench)
+endif()
 add_single_file_programs(play main)
 
 file(GLOB scenarios CONFIGURE_DEPENDS tests/play/scenarios/*.play)

@@ -4,7 +4,7 @@ GAME_PACKAGES=(clang-19 cmake ninja-build fonts-noto-cjk fluid-soundfont-gm libg
   libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev libfontconfig-dev libfluidsynth-dev libvorbis-dev
   libglm-dev librecast-dev libsqlite3-dev nlohmann-json3-dev libpugixml-dev libstb-dev libfmt-dev libzstd-dev
   libcurl4-openssl-dev ca-certificates)
-TEST_PACKAGES=(libclang-rt-19-dev libgtest-dev libgmock-dev libbenchmark-dev ccache mold libegl1 openssl)
+TEST_PACKAGES=(libclang-rt-19-dev libgtest-dev libgmock-dev libbenchmark-dev clang-format-19 ccache mold libegl1 openssl)
 
 # Prints those of the named packages that are not installed.
 missing_packages() {
@@ -35,14 +35,20 @@ configure() {
   is_configured "$1" || cmake --fresh -S "$ROOT" -B "$1" -G Ninja "${@:2}"
 }
 
-# The build in which tests run. Prints nothing unless it fails.
-build_for_tests() {
-  local missing log=$ROOT/build/check.log
+# Prints nothing unless it fails.
+install_for_tests() {
+  local missing log=$ROOT/build/install.log
   mkdir -p "$ROOT/build"
   mapfile -t missing < <(missing_packages "${GAME_PACKAGES[@]}" "${TEST_PACKAGES[@]}")
+  ((${#missing[@]} == 0)) || install_packages "${missing[@]}" >"$log" 2>&1 || { tail -n 50 "$log" >&2 && return 1; }
+}
+
+# The build in which tests run. Prints nothing unless it fails.
+build_for_tests() {
+  local log=$ROOT/build/check.log
+  install_for_tests || return
   {
-    { ((${#missing[@]} == 0)) || install_packages "${missing[@]}"; } &&
-      configure "$ROOT/build/check" -DEMBERVEIL_TESTS=ON -DEMBERVEIL_STRICT=ON -DEMBERVEIL_MADE="$ROOT/build/made" &&
+    configure "$ROOT/build/check" -DEMBERVEIL_TESTS=ON -DEMBERVEIL_STRICT=ON -DEMBERVEIL_MADE="$ROOT/build/made" &&
       ninja -C "$ROOT/build/check" -k 10 "$@"
   } >"$log" 2>&1 && return
   grep -vE '^\[[0-9]+/[0-9]+\] ' "$log" | tail -n 150 >&2

@@ -8,7 +8,7 @@ namespace ember {
 namespace {
 
 // Words for numbers that follow each other.
-struct WordRow {
+struct WordSeries {
   int first;
   std::span<const char* const> words;
 
@@ -55,7 +55,7 @@ constexpr const char* kBondColors[] = {"60A0FF", "FFCC60"};
 }  // namespace
 
 std::string UIShowHelp::GetStatsChinese(EquipAddType stat) {
-  const char* key = WordRow{1, kStats}.Of(static_cast<int>(stat));
+  const char* key = WordSeries{1, kStats}.Of(static_cast<int>(stat));
   return key ? Tables().GetLanguageByKey(key) : "其它";
 }
 
@@ -64,20 +64,20 @@ std::string UIShowHelp::GetPercentTu(EquipAddType stat) {
 }
 
 std::string UIShowHelp::GetEquipTypeChinese(int slot) {
-  return Tables().GetLanguageByKey(WordRow{1, kSlots}.Of(slot, kSlots[0]));
+  return Tables().GetLanguageByKey(WordSeries{1, kSlots}.Of(slot, kSlots[0]));
 }
 
 std::string UIShowHelp::GetEquipTypeChinese(int quality, int slot) {
-  const char* key = WordRow{1, kQualities}.Of(quality);
+  const char* key = WordSeries{1, kQualities}.Of(quality);
   return (key ? Tables().GetLanguageByKey(key) : "") + GetEquipTypeChinese(slot);
 }
 
 std::string UIShowHelp::GetFightNameChinese(int id) {
-  return Tables().GetLanguageByKey(WordRow{kFirstCastleFight, kCastleFights}.Of(id, "BossFight"));
+  return Tables().GetLanguageByKey(WordSeries{kFirstCastleFight, kCastleFights}.Of(id, "BossFight"));
 }
 
-std::string UIShowHelp::getnandutext(int difficulty) { return WordRow{1, kDifficulties}.Of(difficulty, "默认"); }
+std::string UIShowHelp::getnandutext(int difficulty) { return WordSeries{1, kDifficulties}.Of(difficulty, "默认"); }
 
-std::string UIShowHelp::getJibanColor(int quality) { return WordRow{4, kBondColors}.Of(quality, "6A7D95"); }
+std::string UIShowHelp::getJibanColor(int quality) { return WordSeries{4, kBondColors}.Of(quality, "6A7D95"); }
 
 }  // namespace ember

@@ -10,7 +10,7 @@ namespace {
 constexpr float kRayLength = 1000;
 
 // A critically damped spring, solved exactly, so a long frame cannot make it swing.
-void Ease(Vec3& value, Vec3& velocity, Vec3 goal, float smoothTime, float seconds) {
+void EaseTowards(Vec3& value, Vec3& velocity, Vec3 goal, float smoothTime, float seconds) {
   const float stiffness = 2 / smoothTime;
   const Vec3 away = value - goal;
   const Vec3 push = (velocity + stiffness * away) * seconds;
@@ -36,7 +36,7 @@ void SkillAim::Follow(Vec2 pointerWay, float seconds) {
   if (pointerWay.x > 0) pointerWay.x *= std::max(rightMoveMultiplier_, 0.f);
   const Vec3 direction = Vec3(pointerWay.x, 0, pointerWay.y) * std::max(moveSpeed_, 0.01f);
   const Vec3 goal = direction / std::max(glm::length(direction), 1.f) * kCastRange;
-  Ease(offset_, velocity_, goal, std::max(smoothTime_, 0.01f), seconds);
+  EaseTowards(offset_, velocity_, goal, std::max(smoothTime_, 0.01f), seconds);
   point_ = Clamped(base_ + offset_);
 }
 
