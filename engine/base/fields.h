@@ -53,9 +53,7 @@ struct IgnoreFields {
 };
 
 template <class T>
-concept HasFields = requires(T& value, IgnoreFields& visitor) {
-  value.Fields(visitor);
-};
+concept HasFields = requires(T& value, IgnoreFields& visitor) { value.Fields(visitor); };
 
 template <class T, template <class...> class Template>
 inline constexpr bool kIsKindOf = false;

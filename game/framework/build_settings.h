@@ -6,14 +6,19 @@
 namespace ember {
 
 struct BuildSettings {
-  bool isSteam = false;
+  bool isSteam = false;     // the desktop store's build, with tables of its own
   std::string groupNumber;  // of the players' chat groups
   std::string secondGroupNumber;
-  std::string storeAddress;   // where the rating prompt leads
-  std::string updateAddress;  // from which update files are downloaded
+  std::string storeAddress;        // where the rating prompt leads
+  std::string updateAddress;       // from which update files are downloaded
+  bool isChannelSdkLogin = false;  // login goes through a mobile channel
+  bool isStoreBuild = true;        // the lobby may ask for a rating
+  bool isNewGuide = false;         // the tutorial is on
 };
 
 // Tests may change them.
 BuildSettings& TheBuildSettings();
+
+inline bool IsSteam() { return TheBuildSettings().isSteam; }
 
 }  // namespace ember

@@ -26,9 +26,7 @@ int UIModuleSystem::RegisterUISwitchEvent(std::function<void(std::type_index, in
   return uiSwitchEvent.Add(std::move(handler));
 }
 
-void SendEvent(std::string_view name, std::any body) {
-  Service<IUIModuleSystem>().DispatchEvent(name, std::move(body));
-}
+void SendEvent(EventName event) { Service<IUIModuleSystem>().DispatchEvent(event); }
 
 void ShowTips(std::string_view text) { SendEvent(UINotifEnum::OPEN_TIPS_PANEL, std::string(text)); }
 

@@ -52,9 +52,14 @@ class UIModuleSystem : public IFSystem {
 };
 using IUIModuleSystem = UIModuleSystem;
 
-void SendEvent(std::string_view name, std::any body = {});
-// A template, or the number 0 would be taken for a text.
-void SendEvent(std::string_view name, std::same_as<const char*> auto text) { SendEvent(name, std::string(text)); }
+// Whoever expects a body gets its type's default.
+void SendEvent(EventName event);
+
+template <class Body, std::convertible_to<Body> Given>
+  requires requires(Given given) { Body{given}; }  // nothing is narrowed
+void SendEvent(Event<Body> event, Given body) {
+  Service<IUIModuleSystem>().DispatchEvent(event, Body{std::move(body)});
+}
 
 // The toast: the game's usual way to tell of a refusal or a failure.
 void ShowTips(std::string_view text);

@@ -19,8 +19,6 @@ namespace ember {
 
 // The widgets of a holder, by key.
 using SerializableKeyObject = KeyList;
-// A holder among whose keys the resource bar looks for its texts.
-class SignSerializableUI : public KeyList {};
 
 // None for a missing key, and for an object that is no holder.
 Ref<Object> ObjectOfKey(Object& holder, std::string_view key);

@@ -34,13 +34,16 @@ void IFUIView::Reuse() {
 
 void IFUIView::ToShow() { IsActive() ? OnShow() : Show(); }
 
-void IUIModule::On(std::string_view name, std::function<void(const UINotification&)> handler) {
-  handlers_[name] = std::move(handler);
+void IUIModule::TakeRow(const ScreenInfo& row) {
+  info_ = &row;
+  for (const auto& [name, handler] : handlers_) {
+    if (std::ranges::count(row.events, name) == 0) Fail("the row of {} lacks the event {}", row.prefabName, name);
+  }
 }
 
 void IUIModule::NotificationHandler(const UINotification& event) {
   if (const auto own = handlers_.find(event.Name); own != handlers_.end()) return own->second(event);
-  if (event.Name == Info().events.front()) return open_ ? open_(event) : InstanceOrReuse();
+  if (event.Name == Info().events.front()) return InstanceOrReuse();
   if (Closes(Info(), event.Name)) View().Hide();
 }
 

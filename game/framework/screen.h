@@ -4,7 +4,7 @@
 //
 //   class TipsView : public BaseUIView<TipsPanelView> { void OnShow() override; ... };
 //   struct TipsViewModule : BaseUIModule<TipsView> {
-//     TipsViewModule() { On(UINotifEnum::OPEN_TIPS_PANEL, [this](const UINotification& event) { ... }); }
+//     TipsViewModule() { On(UINotifEnum::OPEN_TIPS_PANEL, [this](const std::string& text) { ... }); }
 //   };
 //   const RegisterScreen<TipsViewModule> kRegistered("TipsPanel");
 #pragma once
@@ -75,18 +75,29 @@ class IUIModule : public EventListener {
   void InstanceOrReuse(std::function<void()> callback = {});
 
  protected:
-  void On(std::string_view name, std::function<void(const UINotification&)> handler);
-  // The open event stores its body in this field of the view, and then opens with the callback.
-  template <class T>
-  void OpenWith(T& field, std::function<void()> callback = {}) {
-    open_ = [this, &field, callback](const UINotification& event) {
-      field = event.GetParms<T>();
-      InstanceOrReuse(callback);
+  // The handler takes the body, or nothing. An event that the screen's row lacks fails the start.
+  template <class Body, class Handler>
+  void On(Event<Body> event, Handler handler) {
+    handlers_[event] = [handler]([[maybe_unused]] const UINotification& heard) {
+      if constexpr (std::invocable<Handler>) {
+        handler();
+      } else {
+        handler(heard.GetParms<Body>());
+      }
     };
+  }
+  // The event stores its body in this field of the view, and then opens with the callback.
+  template <class Body>
+  void OpenWith(Event<Body> event, Body& field, std::function<void()> callback = {}) {
+    On(event, [this, &field, callback](Body body) {
+      field = std::move(body);
+      InstanceOrReuse(callback);
+    });
   }
 
  private:
   friend class UIModuleController;
+  void TakeRow(const ScreenInfo& row);
   void InstancePrefab();
   void TakeTemplate(Ref<Object> object, Ref<Object> parent);
   void Sort(Object& object) const;
@@ -94,7 +105,6 @@ class IUIModule : public EventListener {
 
   const ScreenInfo* info_ = nullptr;
   std::map<std::string_view, std::function<void(const UINotification&)>> handlers_;
-  std::function<void(const UINotification&)> open_;
   bool haveReuse = false;  // the template has been asked for
   std::function<void()> actionCallBack;
 };

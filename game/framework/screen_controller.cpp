@@ -3,6 +3,7 @@
 #include "engine/base/immortal.h"
 #include "engine/object/scene.h"
 #include "engine/object/types.h"
+#include "game/framework/widgets/resource_bar.h"
 
 namespace ember {
 namespace {
@@ -41,9 +42,10 @@ void UIModuleController::Init() {
     const auto maker = makers.find(screen.prefabName);
     if (maker == makers.end()) return *placeholders_.emplace_back(std::make_unique<Placeholder>(screen));
     modules.push_back(maker->second());
-    modules.back()->info_ = &screen;
+    modules.back()->TakeRow(screen);
     return *modules.back();
   };
+  LetResourceBarsFollowThePlayer();
   for (const ScreenInfo& screen : AllScreens()) {
     EventListener& listener = listenerFor(screen);
     for (const std::string_view name : screen.events) Service<IUIModuleSystem>().RegisterEvent(name, listener);

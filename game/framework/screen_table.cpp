@@ -1,7 +1,5 @@
 #include "game/framework/screen_table.h"
 
-#include "game/framework/event_names.h"
-
 namespace ember {
 
 std::span<const ScreenInfo> AllScreens() {

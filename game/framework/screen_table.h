@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "game/framework/event_names.h"
+
 namespace ember {
 
 enum class UICanvasType { BG, UI, Top, Notice };
@@ -15,7 +17,7 @@ enum class WhenMissing { SayNotOpenYet, StaySilent };
 struct ScreenInfo {
   std::string_view prefabName;
   UICanvasType canvasType;
-  std::vector<std::string_view> events;  // the first opens it, the first that begins with "CLOSE_" closes it
+  std::vector<EventName> events;  // the first opens it, the first that begins with "CLOSE_" closes it
   WhenMissing whenMissing = WhenMissing::SayNotOpenYet;
 };
 

@@ -12,6 +12,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/build_settings.h"
+#include "game/framework/preference_keys.h"
 #include "game/framework/screen_controller.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/widgets/sign_click_sound.h"
@@ -41,23 +42,19 @@ std::optional<std::array<int, 4>> ParseVersion(std::string_view text) {
 
 // The highest version that has ever run on this device.
 void RecordVersion() {
-  const std::string text = Preferences::GetText("versionStr", "1.0");
+  const std::string text = Preferences::GetText(PreferenceKey::kVersion, "1.0");
   const auto stored = ParseVersion(text);
   if (text.empty() || (stored && ParseVersion(VersionText()) > stored))
-    Preferences::SetText("versionStr", VersionText());
+    Preferences::SetText(PreferenceKey::kVersion, VersionText());
 }
 
 float StoredVolume(std::string_view key) { return static_cast<float>(Preferences::GetInt(key, 100)) / 100; }
 
 }  // namespace
 
-Main::Main() : isSteam(TheBuildSettings().isSteam) {}
-
-bool Main::IsSteam() { return Instance ? Instance->isSteam : TheBuildSettings().isSteam; }
-
 void Main::OnAwake() {
   ChooseCanvas();
-  Application::SetTargetFrameRate(Preferences::GetInt("Zhenlv") != 0 ? 120 : 60);
+  Application::SetTargetFrameRate(Preferences::GetInt(PreferenceKey::kFrameRate) != 0 ? 120 : 60);
   Screens().Init();
   Tables().Init();
   StartRoutine(GameStart());
@@ -77,13 +74,13 @@ Routine Main::GameStart() {
   co_await Until([] { return Tables().HasLoaded() && Atlases().HasLoaded(); });
   SendEvent(UINotifEnum::OPEN_LOGIN_PANEL);
   SendEvent(UINotifEnum::OPEN_EFFECT_PANEL);
-  if (isNewGuide) SendEvent(UINotifEnum::OPEN_PLAYERGUIDE_PANEL);
+  if (TheBuildSettings().isNewGuide) SendEvent(UINotifEnum::OPEN_PLAYERGUIDE_PANEL);
   RecordVersion();
 }
 
 void Main::musicSet() {
-  Audio().SetVolume(StoredVolume("music_on"));
-  SetListenerVolume(StoredVolume("Effectmusic"));
+  Audio().SetVolume(StoredVolume(PreferenceKey::kMusicVolume));
+  SetListenerVolume(StoredVolume(PreferenceKey::kEffectsVolume));
 }
 
 void Main::Step() {

@@ -11,23 +11,9 @@ namespace ember {
 
 class Main : public SingleInstanceComponent<Main> {
  public:
-  enum class ChannelType { QZ_TT = 1, QZ_TAP, RV_TAP };
-
-  Main();
   void Step() override;
   // Applies the stored volumes.
   static void musicSet();
-  // The flag of the running game; the build's setting before there is one.
-  static bool IsSteam();
-
-  EMBER_FIELDS(isChannelSdkLogin, isSteam, isStoreBuild, isNewGuide, isOutSide, channelType)
-
-  bool isChannelSdkLogin = true;  // login goes through a mobile channel
-  bool isSteam;                   // the desktop store's build, with tables of its own
-  bool isStoreBuild = true;       // the lobby may ask for a rating
-  bool isNewGuide = true;         // the tutorial is on
-  bool isOutSide = true;
-  ChannelType channelType = ChannelType::QZ_TAP;
 
  private:
   void OnAwake() override;

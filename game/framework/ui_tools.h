@@ -80,14 +80,4 @@ Ref<Image> GetRewardAwardLvImg(Ref<Object> widget);
 int GetRewardQuality(int type, int id);
 void ApplyRewardQualityBg(int type, int id, Ref<Image> frame);
 
-// The resource bar: the part ResourceBar. Before login nothing is written.
-
-// Sends UPDATE_MAIN_RES.
-void NotifyPlayerResourceChanged();
-// Writes gold, gems and skill points into these texts and into those found below the root. Each may be none.
-void SyncPlayerResourceBar(Ref<Label> goldText, Ref<Label> gemText, Ref<Label> skillText, Ref<Object> searchRoot);
-void SyncPlayerResourceBar(Ref<Object> root, bool includeSkillPoints);
-// Of every screen below the notices.
-void SyncAllActivePanelResourceBars();
-
 }  // namespace ember::UIToolsHelper

@@ -1,6 +1,7 @@
 // The requests that concern other players, each below its reply.
 #pragma once
 
+#include "engine/base/fields.h"
 #include "game/records/message.h"
 #include "game/records/message_records.h"
 

@@ -65,6 +65,7 @@ struct PlayerMailData {
   int createtime = 0;  // seconds since 1970; it also identifies the mail
   int state = 0;       // a MailState
 
+  bool IsUnread() const { return state == kMailUnread || state == kMailUnreadWithGift; }
   EMBER_FIELDS(tittle, content, award, createtime, state)
 };
 

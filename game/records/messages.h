@@ -3,6 +3,7 @@
 
 #include <string_view>
 
+#include "engine/base/fields.h"
 #include "game/records/award_kinds.h"
 #include "game/records/message.h"
 #include "game/records/message_records.h"

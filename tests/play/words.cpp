@@ -130,6 +130,8 @@ std::any BodyOf(std::string_view event, WordArguments body) {
   if (body.empty()) return {};
   if (event == UINotifEnum::OPEN_COMMON_PANEL) return New(NoticeAction{.centent = Unquoted(body[0])});
   if (event == UINotifEnum::OPEN_LEVELUP_PANEL) return LevelUpInfo{ParseInt(body.front()), ParseInt(body.back())};
+  if (event == UINotifEnum::PVP_FORMATION_SHOW) return int64_t{ParseInt(body[0])};
+  if (event.ends_with("_GAME_FIGHT_EVENT")) return static_cast<MiGongEventType>(ParseInt(body[0]));
   if (IsQuoted(body[0])) return Unquoted(body[0]);
   if (body[0] == "true" || body[0] == "false") return body[0] == "true";
   return ParseInt(body[0]);
@@ -139,7 +141,7 @@ void Send(Playthrough&, WordArguments words) {
   if (words[0] == UINotifEnum::OPEN_LOADING_PANEL && words.size() > 1) {
     ChangeScene(Unquoted(words[1]));
   } else {
-    SendEvent(words[0], BodyOf(words[0], words.subspan(1)));
+    Service<IUIModuleSystem>().DispatchEvent(words[0], BodyOf(words[0], words.subspan(1)));
   }
   PlayFrames(2);  // with that of the click which would have sent it, three
 }

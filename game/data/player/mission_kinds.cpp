@@ -23,7 +23,7 @@ int CountHeroes(Model& player, Test test) {
   return static_cast<int>(RecordsWhere(player.GetIPlayerHeroDict(), test).size());
 }
 
-template <int PlayerHeroData::*field>
+template <int PlayerHeroData::* field>
 int HeroesWith(Model& player, int useId) {
   return CountHeroes(player, [&](const PlayerHeroData& hero) { return hero.*field >= useId; });
 }
@@ -50,12 +50,12 @@ int BestTroopLevel(Model& player, int useId) {
 
 int HasWonLevel(Model& player, int useId) { return player.PlayerBaseData->pveMaxLevel > useId; }
 
-template <int Base::*next, int level>
+template <int Base::* next, int level>
 int HasWon(Model& player, int) {
   return *player.PlayerBaseData.*next > level;
 }
 
-template <int Base::*next>
+template <int Base::* next>
 int DungeonLevelsWon(Model& player, int) {
   return *player.PlayerBaseData.*next % 100 - 1;
 }
@@ -78,7 +78,7 @@ int OwnLevel(Model& player, int) { return player.PlayerBaseData->PlayerLevel; }
 
 // Ways
 
-template <const std::string_view& event>
+template <const auto& event>
 void Open(const Model&, int) {
   SendEvent(event);
 }

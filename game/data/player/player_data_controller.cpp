@@ -7,12 +7,11 @@
 #include "engine/time/clock.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/framework/preference_keys.h"
 #include "game/records/request_helpers.h"
 
 namespace ember {
 namespace {
-
-constexpr std::string_view kSteadySecondsAtLogin = "timechaju";
 
 // A save may be older than the campaign's last chapters.
 void FillUpMarks(std::string& marks) {
@@ -24,11 +23,12 @@ void FillUpMarks(std::string& marks) {
 
 void PlayerDataController::StartClock(int64_t serverTime) {
   LoginTime = serverTime;
-  Preferences::SetInt(kSteadySecondsAtLogin, Truncate(Clock::Steady()));
+  Preferences::SetInt(PreferenceKey::kSteadySecondsAtLogin, Truncate(Clock::Steady()));
 }
 
 int PlayerDataController::NowServerTime() const {
-  return static_cast<int>(LoginTime - Preferences::GetInt(kSteadySecondsAtLogin) + Truncate(Clock::Steady()));
+  return static_cast<int>(LoginTime - Preferences::GetInt(PreferenceKey::kSteadySecondsAtLogin) +
+                          Truncate(Clock::Steady()));
 }
 
 Date PlayerDataController::GetNowDateTime() const {

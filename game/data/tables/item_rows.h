@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "engine/base/fields.h"
 #include "game/data/tables/equip_add_type.h"
 
 namespace ember {

@@ -6,13 +6,13 @@
 #include "engine/store/json.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/table_set.h"
-#include "game/framework/start.h"
+#include "game/framework/build_settings.h"
 
 namespace ember {
 namespace {
 
 template <class Row, class Key>
-OrderedMap<Key, Rec<Row>> ByKey(const Rows<Row>& rows, Key Row::*key) {
+OrderedMap<Key, Rec<Row>> ByKey(const Rows<Row>& rows, Key Row::* key) {
   OrderedMap<Key, Rec<Row>> map;
   for (const Rec<Row>& row : rows) {
     if (map.contains(*row.*key)) Fail("row {}: the key {} stands twice", map.size() + 1, *row.*key);
@@ -36,7 +36,7 @@ void Grouped(TableSet& tables, std::string_view text) {
   tables.*map = GroupedBy(ReadRowsWith(key, text), key);
 }
 
-template <class Row, Rows<Row> TableSet::*list>
+template <class Row, Rows<Row> TableSet::* list>
 void Listed(TableSet& tables, std::string_view text) {
   tables.*list = ReadTable<Row>(text);
 }
@@ -112,7 +112,7 @@ std::vector<std::string_view> TableNames() {
 }
 
 std::string TableFile(std::string_view name) {
-  if (RuleOf(name).hasSteamTwin && Main::IsSteam()) return MadeFolder() / fmt::format("tables/{}-steam.json", name);
+  if (RuleOf(name).hasSteamTwin && IsSteam()) return MadeFolder() / fmt::format("tables/{}-steam.json", name);
   return fmt::format("tables/{}.json", name);
 }
 

@@ -54,7 +54,7 @@ std::vector<RewardEntry> SecondRewards(const Migong& level) {
 }
 
 template <class Row>
-Rows<Row> RowsWith(const RowsById<Row>& table, int Row::*column, int value) {
+Rows<Row> RowsWith(const RowsById<Row>& table, int Row::* column, int value) {
   return RecordsWhere(table, [&](const Row& row) { return row.*column == value; });
 }
 

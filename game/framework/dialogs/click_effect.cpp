@@ -23,8 +23,8 @@ struct EffectView : BaseUIView<EffectPanelView> {
 
 struct EffectModule : BaseUIModule<EffectView> {
   EffectModule() {
-    On(UINotifEnum::UPDATE_CLICK_EFFECT, [this](const UINotification& event) {
-      if (IsActive()) selfView.MoveClickEffect(event.GetParms<Vec2>());
+    On(UINotifEnum::UPDATE_CLICK_EFFECT, [this](Vec2 place) {
+      if (IsActive()) selfView.MoveClickEffect(place);
     });
   }
 };

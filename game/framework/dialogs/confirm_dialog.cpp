@@ -26,7 +26,7 @@ struct CommonView : BaseUIView<CommonPanelView> {
     view.QUXIAO_Text->SetText(noticeAction->quxiaotext);
   }
 
-  void Bind(Ref<Button> button, std::function<void()> NoticeAction::*action) {
+  void Bind(Ref<Button> button, std::function<void()> NoticeAction::* action) {
     UIToolsHelper::SetListener(button, [this, action] {
       if (const auto run = (*noticeAction).*action) run();  // a copy: it may replace the notice
       Hide();
@@ -37,7 +37,7 @@ struct CommonView : BaseUIView<CommonPanelView> {
 };
 
 struct CommonViewModule : BaseUIModule<CommonView> {
-  CommonViewModule() { OpenWith(selfView.noticeAction); }
+  CommonViewModule() { OpenWith(UINotifEnum::OPEN_COMMON_PANEL, selfView.noticeAction); }
 };
 
 const RegisterScreen<CommonViewModule> kRegistered("CommonPanel");

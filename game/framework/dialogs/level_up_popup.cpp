@@ -39,7 +39,7 @@ struct PlayerLevelUpView : BaseUIView<LevelUpPanelView> {
 };
 
 struct PlayerLevelUpModule : BaseUIModule<PlayerLevelUpView> {
-  PlayerLevelUpModule() { OpenWith(selfView.Upinfo); }
+  PlayerLevelUpModule() { OpenWith(UINotifEnum::OPEN_LEVELUP_PANEL, selfView.Upinfo); }
 };
 
 const RegisterScreen<PlayerLevelUpModule> kRegistered("LevelUpPanel");

@@ -3,6 +3,7 @@
 #include "game/framework/screen.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
+#include "game/framework/widgets/resource_bar.h"
 
 namespace ember {
 namespace {
@@ -30,7 +31,9 @@ struct GetAwardView : BaseUIView<GetAwardPanelView> {
 };
 
 struct GetAwardMoudule : BaseUIModule<GetAwardView> {
-  GetAwardMoudule() { OpenWith(selfView.award, &UIToolsHelper::NotifyPlayerResourceChanged); }
+  GetAwardMoudule() {
+    OpenWith(UINotifEnum::OPEN_AWARD_PANEL, selfView.award, &UIToolsHelper::NotifyPlayerResourceChanged);
+  }
 };
 
 const RegisterScreen<GetAwardMoudule> kRegistered("GetAwardPanel");

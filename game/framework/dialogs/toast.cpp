@@ -31,9 +31,9 @@ struct TipsView : BaseUIView<TipsPanelView> {
 
 struct TipsViewModule : BaseUIModule<TipsView> {
   TipsViewModule() {
-    On(UINotifEnum::OPEN_TIPS_PANEL, [this](const UINotification& event) {
+    On(UINotifEnum::OPEN_TIPS_PANEL, [this](const std::string& text) {
       if (IsActive()) return;
-      selfView.localstr = event.GetParms<std::string>();
+      selfView.localstr = text;
       InstanceOrReuse();
     });
   }

@@ -29,7 +29,7 @@ struct WaitView : BaseUIView<WaitPanelView> {
 };
 
 struct WaitViewModule : BaseUIModule<WaitView> {
-  WaitViewModule() { OpenWith(selfView.open); }
+  WaitViewModule() { OpenWith(UINotifEnum::OPEN_WAIT_PANEL, selfView.open); }
 };
 
 const RegisterScreen<WaitViewModule> kRegistered("WaitPanel");

@@ -4,7 +4,8 @@
 #include "engine/store/preferences.h"
 #include "engine/ui/label.h"
 #include "game/data/player/player_data_controller.h"
-#include "game/framework/start.h"
+#include "game/framework/build_settings.h"
+#include "game/framework/preference_keys.h"
 
 namespace ember {
 namespace {
@@ -12,7 +13,7 @@ namespace {
 // Shows `obj`, or else its own object, only in the desktop store's build, or only in the others.
 template <bool inSteamBuild>
 struct ShownByBuild : Component {
-  void OnStart() override { (obj ? *obj : Owner()).SetActive(Main::IsSteam() == inSteamBuild); }
+  void OnStart() override { (obj ? *obj : Owner()).SetActive(IsSteam() == inSteamBuild); }
 
   EMBER_FIELDS(obj)
 
@@ -34,7 +35,8 @@ struct VersionLine : Component {
   void Step() override {
     const Rec<PlayerBaseData> player = Player().PlayerBaseData;
     std::string line;
-    if (player) line = fmt::format("{}|{}|{}", Preferences::GetText("serverid"), player->nickName, VersionText());
+    if (player)
+      line = fmt::format("{}|{}|{}", Preferences::GetText(PreferenceKey::kServerId), player->nickName, VersionText());
     Owner().Get<Label>()->SetText(std::move(line));
   }
 };

@@ -4,6 +4,7 @@
 #include "engine/store/preferences.h"
 #include "game/data/player/player_data_controller.h"
 #include "game/framework/events.h"
+#include "game/framework/preference_keys.h"
 #include "game/framework/time_helper.h"
 #include "game/records/day_refresh.h"
 #include "game/records/messages.h"
@@ -53,8 +54,6 @@ void RegisterHelper::AddResPro() {
   TimeHelper::Invoke(&RegisterHelper::AddResPro, 30);
 }
 
-void ResetVaultRefreshes() {
-  Preferences::SetInt(fmt::format("baokushangdianshuaxin{}", Player().PlayerBaseData->userid), 0);
-}
+void ResetVaultRefreshes() { Preferences::SetInt(PreferenceKey::VaultRefreshes(Player().PlayerBaseData->userid), 0); }
 
 }  // namespace ember

@@ -6,6 +6,7 @@
 #include "game/data/player/player_data_controller.h"
 #include "game/framework/event_bodies.h"
 #include "game/framework/events.h"
+#include "game/framework/preference_keys.h"
 #include "game/framework/scene_system.h"
 #include "game/records/login/daily_poll.h"
 #include "game/records/messages.h"
@@ -36,9 +37,9 @@ void TellOfLoginElsewhere() {
 // The saved run belongs to whoever played last.
 void NoteWhoPlays() {
   const std::string id = std::to_string(Player().PlayerBaseData->userid);
-  if (Preferences::GetText("PlayerId", "-1") == id) return;
-  Preferences::SetInt("1MigongId", 0);
-  Preferences::SetText("PlayerId", id);
+  if (Preferences::GetText(PreferenceKey::kPlayerId, "-1") == id) return;
+  Preferences::SetInt(PreferenceKey::SavedLevel(1), 0);
+  Preferences::SetText(PreferenceKey::kPlayerId, id);
 }
 
 void TakePlayer(const PlayerBaseDataServer& base, int64_t serverTime) {

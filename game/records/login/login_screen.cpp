@@ -3,9 +3,10 @@
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/framework/build_settings.h"
 #include "game/framework/event_bodies.h"
+#include "game/framework/preference_keys.h"
 #include "game/framework/sound_system.h"
-#include "game/framework/start.h"
 #include "game/framework/ui_tools.h"
 #include "game/records/login/login_flow.h"
 #include "game/records/service/refusal.h"
@@ -39,13 +40,13 @@ std::optional<std::string_view> FaultOfName(const std::string& name) {
 // This build carries the kit of no mobile channel. One that does starts it here, or lets it ask for the player's
 // consent.
 void StartChannelSdk() {
-  const bool hasConsent = Preferences::GetInt("com.velkaro.emberveil.Privace") == 1;
+  const bool hasConsent = Preferences::GetInt(PreferenceKey::kPrivacyConsent) == 1;
   LogWarning("there is no channel SDK {}", hasConsent ? "to start" : "to ask for consent");
 }
 
 struct LoginViewModule : BaseUIModule<LoginView> {
   LoginViewModule() {
-    On(UINotifEnum::OPEN_LOGIN_NAME, [this](const UINotification&) {
+    On(UINotifEnum::OPEN_LOGIN_NAME, [this] {
       if (IsActive()) selfView.ShowNameStep();
     });
   }
@@ -64,7 +65,7 @@ void LoginView::OnInit() {
 
 void LoginView::OnShow() {
   Audio().Play("denglubeijing", SoundLayer::BG);
-  if (Main::Instance && Main::Instance->isChannelSdkLogin) StartChannelSdk();
+  if (TheBuildSettings().isChannelSdkLogin) StartChannelSdk();
   SetGoActive(view.serverPart, false);
   SetGoActive(view.EnterGame, true);
   SetListener(view.EnterGame, [this] { Enter(); });
@@ -88,7 +89,7 @@ void LoginView::ShowNameStep() {
 void LoginView::ProposeName() {
   view.InputUserName->Set(Tables().GetRandomName());
   view.InputUserName->Focus();
-  Preferences::SetText("nickname", WithoutBlanks(view.InputUserName->Text()));
+  Preferences::SetText(PreferenceKey::kNickname, WithoutBlanks(view.InputUserName->Text()));
 }
 
 void LoginView::AcceptName() {
@@ -98,7 +99,7 @@ void LoginView::AcceptName() {
     view.InputUserName->Focus();
     return ShowTips(Tables().GetLanguageByKey(*fault));
   }
-  Preferences::SetText("nickname", name);
+  Preferences::SetText(PreferenceKey::kNickname, name);
   underWay_ = CreateRole(name);
 }
 

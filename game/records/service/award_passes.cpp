@@ -92,7 +92,7 @@ void PassDungeon(Award& award) {
 }
 
 // DiffcultId is the number of floors or waves of a whole run.
-template <int PlayerBaseInfo::*kProgress>
+template <int PlayerBaseInfo::* kProgress>
 void EndEndlessRun(Award& award) {
   const auto level = LevelOf(award);
   const bool isWhole = award.oherID == -1 || award.oherID == -2;

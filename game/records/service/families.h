@@ -6,6 +6,7 @@
 #include <string_view>
 #include <tuple>
 
+#include "engine/base/fields.h"
 #include "game/records/message_records.h"
 
 namespace ember {

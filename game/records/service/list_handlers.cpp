@@ -20,7 +20,7 @@ constexpr int64_t kSecondsThatEmptyMailIsKept = 2 * 86400;
 
 // Every stored record with the key of a sent one takes its values; a sent record that matches none is appended.
 template <class Family, class Record>
-void Merge(std::vector<Rec<Record>> Family::*list, int Record::*key, const std::vector<Rec<Record>>& sent,
+void Merge(std::vector<Rec<Record>> Family::* list, int Record::* key, const std::vector<Rec<Record>>& sent,
            void (*limit)(Record&) = nullptr) {
   auto family = Store::Get<Family>();
   for (const Rec<Record>& record : sent) {

@@ -4,6 +4,7 @@
 
 #include "engine/base/date.h"
 #include "engine/base/number.h"
+#include "game/data/game_day.h"
 #include "game/data/text_forms.h"
 #include "game/records/day_refresh.h"
 #include "game/records/messages.h"
@@ -16,8 +17,6 @@
 namespace ember {
 namespace {
 
-constexpr int64_t kDay = 86400;
-constexpr int64_t kZone = 8 * 3600;
 constexpr int kLeastEnergy = 6;
 
 // Best scores count for a week.
@@ -72,8 +71,8 @@ int64_t LastRefreshTime(const PlayerOneEventInfo& events) {
 }
 
 bool IsWeekOver(const WeeklyReset& reset, Occasion occasion, int64_t now, int64_t lastRefresh) {
-  const int daysSince = (UtcDate(now + kZone).weekday - reset.weekday + 7) % 7;
-  return daysSince == 0 || (occasion == Occasion::Login && now - lastRefresh > daysSince * kDay);
+  const int daysSince = (GameDate(now).weekday - reset.weekday + 7) % 7;
+  return daysSince == 0 || (occasion == Occasion::Login && now - lastRefresh > daysSince * kSecondsADay);
 }
 
 NewDay DayThatBegins(Occasion occasion, int64_t now, int64_t lastRefresh) {
@@ -96,7 +95,7 @@ void MakeDailyGrants(PlayerBaseInfo& base, PlayerOneEventDataServer& tickets) {
 std::optional<NewDay> RefreshDay(Draft& draft, Occasion occasion) {
   const int64_t now = ClientNowSeconds();
   const int64_t lastRefresh = LastRefreshTime(draft.Read<PlayerOneEventInfo>());
-  if (UtcDate(now + kZone).day == UtcDate(lastRefresh + kZone).day) return {};
+  if (GameDate(now).day == GameDate(lastRefresh).day) return {};
   auto& base = draft.Change<PlayerBaseInfo>();
   auto& events = draft.Change<PlayerOneEventInfo>();
   base.Energy = std::max(base.Energy, kLeastEnergy);

@@ -167,7 +167,7 @@ TEST_F(Dialogs, ASceneThatCannotBeLoadedLeadsBackToTheHall) {
   const LogCatcher log;
   ChangeScene("Nowhere");
   ASSERT_TRUE(RunUntil([&] { return !heard.empty(); }));
-  EXPECT_THAT(heard, testing::IsSupersetOf({CLOSE_LOADING_PANEL, OPEN_MAIN_PANEL, OPEN_TIPS_PANEL}));
+  EXPECT_THAT(heard, testing::IsSupersetOf<std::string_view>({CLOSE_LOADING_PANEL, OPEN_MAIN_PANEL, OPEN_TIPS_PANEL}));
   EXPECT_TRUE(log.Has("Nowhere") && FindObject("Hall"));
   EXPECT_EQ(Scenes().CurrentSceneName, "GameHall");
 }

@@ -36,28 +36,33 @@ TEST(Events, ArriveInOrderAndAnInnerSendEndsFirst) {
   std::optional<Listener> late;
   const auto note = [&](const UINotification& e) { heard.push_back(fmt::format("{}{}", e.Name, e.GetParms<int>())); };
   Listener first("A", [&](const UINotification& event) {
-    SendEvent("B");
+    SendEvent(Event<>("B"));
     note(event);
     if (!late) late.emplace("A", [&](auto&) { heard.push_back("late"); });
   });
   Listener second("A", note), inner("B", note);
   const LogCatcher log;
   Service<IUIModuleSystem>().RegisterEvent("A", second);
-  SendEvent("nobody");
+  SendEvent(Event<>("nobody"));
   EXPECT_THAT(log.Problems(), ElementsAre(HasSubstr("请检查:A")));
 
-  SendEvent("A", 7);
+  SendEvent(Event<int>("A"), 7);
   EXPECT_THAT(heard, ElementsAre("B0", "A7", "A7"));
-  SendEvent("A", 8);
+  SendEvent(Event<int>("A"), 8);
   EXPECT_EQ(heard.back(), "late");
 }
+
+template <class Body, class Given>
+constexpr bool kCanBeSent = requires(Event<Body> event, Given body) { SendEvent(event, body); };
+static_assert(!kCanBeSent<void, int> && !kCanBeSent<bool, const char*> && !kCanBeSent<int, float> &&
+              !kCanBeSent<std::string, int> && kCanBeSent<int64_t, int>);
 
 TEST(Events, ZeroIsANumberAndALiteralIsAText) {
   std::any body;
   Listener listener("A", [&](const UINotification& event) { body = event.body; });
-  SendEvent("A", 0);
+  SendEvent(Event<int>("A"), 0);
   EXPECT_EQ(std::any_cast<int>(body), 0);
-  SendEvent("A", "text");
+  SendEvent(Event<std::string>("A"), "text");
   EXPECT_EQ(std::any_cast<std::string>(body), "text");
 }
 
@@ -65,9 +70,9 @@ TEST(Events, ABodyOfAnotherTypeEndsTheSendAndReachesTheSender) {
   bool reached = false;
   Listener first("A", [](const UINotification& event) { event.GetParms<std::string>(); });
   Listener second("A", [&](auto&) { reached = true; });
-  EXPECT_THROW(SendEvent("A", 1), Failure);
+  EXPECT_THROW(SendEvent(Event<int>("A"), 1), Failure);
   EXPECT_FALSE(reached);
-  SendEvent("A", "text");
+  SendEvent(Event<std::string>("A"), "text");
   EXPECT_TRUE(reached);
 }
 

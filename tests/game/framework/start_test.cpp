@@ -13,6 +13,7 @@
 #include "engine/time/frame.h"
 #include "engine/ui/label.h"
 #include "game/framework/atlas_controller.h"
+#include "game/framework/build_settings.h"
 #include "game/framework/screen_controller.h"
 #include "game/framework/sound_system.h"
 #include "tests/game/support/started_game.h"
@@ -116,8 +117,8 @@ TEST(Start, WidgetsFollowTheBuildAndThePlayer) {
     <box name='store'><SteamOpen/></box><box name='others' active='false'/><text name='who'/></screen>)");
   const Ref<Object> screen = Instantiate("T");
   RunFrames();
-  EXPECT_EQ(screen->Child("store")->IsActive(), Main::IsSteam());
-  EXPECT_NE(screen->Child("others")->IsActive(), Main::IsSteam());
+  EXPECT_EQ(screen->Child("store")->IsActive(), IsSteam());
+  EXPECT_NE(screen->Child("others")->IsActive(), IsSteam());
   EXPECT_EQ(screen->Child("who")->Get<Label>()->Text(), Player().PlayerBaseData->nickName);
 }
 

@@ -7,6 +7,7 @@
 #include "game/framework/atlas_controller.h"
 #include "game/framework/screen_controller.h"
 #include "game/framework/ui_show_help.h"
+#include "game/framework/widgets/resource_bar.h"
 #include "game/framework/widgets/troop_figure_display.h"
 #include "tests/game/support/started_game.h"
 #include "tests/game/support/tables.h"
@@ -147,31 +148,23 @@ TEST_F(UiTools, OneRewardWidgetShowsEveryKindInTurn) {
   }
 }
 
-TEST_F(UiTools, TheSlotsOfAResourceBarWinOverTheKeysOfItsScreen) {
-  for (const bool exchanged : {false, true}) {
-    Make("<use part='ResourceBar' skillPoints='true'/>");
-    const Ref<Label> gold = LabelIn("Gold"), gem = LabelIn("zuanshi");
-    SyncPlayerResourceBar(exchanged ? gem : gold, exchanged ? gold : gem, nullptr, screen);
-    EXPECT_EQ(fmt::format("{} {} {}", gold->Text(), gem->Text(), TextIn("skillpoint")), "1234w 22 3");
-  }
-}
-
-TEST_F(UiTools, ResourceTextsAreFoundByKeysAndNamesButNotBeforeLogin) {
-  Make(R"(<box><SignSerializableUI/><text key='GemTxt' name='a' active='false'/></box>
-          <box name='jinbi'><text>-</text></box><text name='jinengdian'/>)");
+TEST_F(UiTools, AResourceBarFillsItselfButNotBeforeLogin) {
+  const auto shown = [&] { return fmt::format("{} {} {}", TextIn("Gold"), TextIn("zuanshi"), TextIn("skillpoint")); };
   const Rec<PlayerBaseData> player = std::exchange(Player().PlayerBaseData, nullptr);
-  SyncPlayerResourceBar(screen, true);
-  EXPECT_EQ(TextIn("jinbi"), "-");
+  Make("<use part='ResourceBar' skillPoints='true'/>");
+  EXPECT_EQ(shown(), "0 0 0");
   Player().PlayerBaseData = player;
-  SyncPlayerResourceBar(screen, true);
-  EXPECT_EQ(fmt::format("{} {} {}", TextIn("jinbi"), TextIn("a"), TextIn("jinengdian")), "1234w 22 3");
-}
+  screen->SetActive(false);
+  screen->SetActive(true);
+  EXPECT_EQ(shown(), "1234w 22 3");
 
-TEST_F(UiTools, AllScreensGetTheirResourcesAtOnce) {
-  OpenStartScene();
-  Make("<use part='ResourceBar'/>", Screens().Root()->BgPanel);
-  SyncAllActivePanelResourceBars();
-  EXPECT_EQ(TextIn("Gold") + " " + TextIn("zuanshi"), "1234w 22");
+  LetResourceBarsFollowThePlayer();
+  player->crystal = 23;
+  NotifyPlayerResourceChanged();
+  EXPECT_EQ(shown(), "1234w 23 3");
+  player->skillPoint = 4;
+  SyncPlayerResourceBar(*screen);
+  EXPECT_EQ(shown(), "1234w 23 4");
 }
 
 TEST_F(UiTools, ATroopShowsItsFigureOrElseItsIcon) {

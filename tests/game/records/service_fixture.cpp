@@ -8,9 +8,9 @@ namespace {
 struct Ear : EventListener {
   Ear() {
     using namespace UINotifEnum;
-    for (const auto name :
-         {OPEN_TIPS_PANEL, OPEN_WAIT_PANEL, OPEN_COMMON_PANEL, OPEN_AWARD_PANEL, OPEN_LOGIN_PANEL, OPEN_LOGIN_NAME,
-          CLOSE_LOGIN_PANEL, OPEN_LOADING_PANEL, OPEN_MAIN_PANEL, UPDATE_MAIN_RES, OPEN_PVP_PANEL}) {
+    for (const auto name : std::initializer_list<EventName>{
+             OPEN_TIPS_PANEL, OPEN_WAIT_PANEL, OPEN_COMMON_PANEL, OPEN_AWARD_PANEL, OPEN_LOGIN_PANEL, OPEN_LOGIN_NAME,
+             CLOSE_LOGIN_PANEL, OPEN_LOADING_PANEL, OPEN_MAIN_PANEL, UPDATE_MAIN_RES, OPEN_PVP_PANEL}) {
       Service<IUIModuleSystem>().RegisterEvent(name, *this);
     }
   }

@@ -11,6 +11,7 @@
 #include "game/battle/combat/ai/attack_trigger.h"
 #include "game/battle/combat/battle_scene.h"
 #include "game/framework/events.h"
+#include "game/framework/preference_keys.h"
 
 namespace ember {
 namespace {
@@ -130,7 +131,7 @@ void ExampleActor::Walk(Vec3 input) {
 void ExampleActor::SwitchAutoMoveOff() {
   Battle().isPlayerAiMove = false;
   Battle().ChangeToNoAi();
-  Preferences::SetInt("isPlayerAiMove", 0);
+  Preferences::SetInt(PreferenceKey::kHeroMovesByHimself, 0);
   SendEvent(UINotifEnum::SHOW_GAME_FIGHT_ZI_DONG_BTN);
 }
 

@@ -41,21 +41,21 @@ enum class From { Base, Factor, TenthOfBase, HundredthOfBase, HundredTimesBase }
 
 // Each adds to a field: of the unit, of its passive attributes, of its base or added values, of what it gives its
 // troops.
-Change Own(int StatusC::*field, From from = From::Base);
-Change Own(float StatusC::*field);
-Change Attr(int BaseSkillAttribute::*field, From from = From::Base);
-Change Attr(float BaseSkillAttribute::*field, From from);
-Change BaseValue(float BaseHData::*field);
-Change Added(float BaseHData::*field);
-Change Troops(int TroopAddAttribute::*field, From from = From::Base);
+Change Own(int StatusC::* field, From from = From::Base);
+Change Own(float StatusC::* field);
+Change Attr(int BaseSkillAttribute::* field, From from = From::Base);
+Change Attr(float BaseSkillAttribute::* field, From from);
+Change BaseValue(float BaseHData::* field);
+Change Added(float BaseHData::* field);
+Change Troops(int TroopAddAttribute::* field, From from = From::Base);
 Change Element(Elementala element);
 // Entry 0 for a hero, 1 for a boss.
-Change OfLevel(std::array<int, 2> BattleScene::*list);
+Change OfLevel(std::array<int, 2> BattleScene::* list);
 
-Change Flag(bool StatusC::*flag);
-Change TheRow(Rec<Skills> StatusC::*field);
-Change MagicStrike(effectBuff BaseSkillAttribute::*strike);
-Change Inflicts(OrderedMap<BuffType, BuffInfo> StatusC::*buffs);
+Change Flag(bool StatusC::* flag);
+Change TheRow(Rec<Skills> StatusC::* field);
+Change MagicStrike(effectBuff BaseSkillAttribute::* strike);
+Change Inflicts(OrderedMap<BuffType, BuffInfo> StatusC::* buffs);
 
 void AllCamps(const Use& use);
 void Angel(const Use& use);

@@ -34,7 +34,7 @@ constexpr size_t kHeads = 5;
 // The run keeps what the player's heroes gain by kills.
 bool GainsForTheRun(const StatusC& killer) { return killer.isHero && killer.myTeam == BattleTeam::BlueTeam; }
 
-void Grow(Ref<StatusC> killer, float gain, std::string_view word, float StatusC::*own, float& ofRun) {
+void Grow(Ref<StatusC> killer, float gain, std::string_view word, float StatusC::* own, float& ofRun) {
   if (gain <= 0 || !killer) return;
   ShowFloatingText(killer->Position() + kUp * 0.75f, std::string(word) + ShortestText(gain), kFloatingBlue);
   (*killer).*own += gain;

@@ -6,6 +6,7 @@
 #include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/build_settings.h"
+#include "game/framework/preference_keys.h"
 #include "game/framework/ui_tools.h"
 #include "game/records/request_helpers.h"
 #include "game/screens/lobby/hub/main_view.h"
@@ -22,7 +23,7 @@ void TellOfLockedChapter(int chapter) { ShowTips(Format(Tables().GetLanguageByKe
 
 void OpenMail() {
   PlayerMailHelper::OnGetMailListAsync();
-  SendEvent(UINotifEnum::OPEN_MAIL_PANEL, 1);
+  SendEvent(UINotifEnum::OPEN_MAIL_PANEL);
 }
 
 void OpenArena() {
@@ -42,7 +43,7 @@ void OpenStorePage() {
 
 void MainView::BindButtons() {
   using namespace UINotifEnum;
-  const std::pair<Ref<Button>, std::string_view> screens[] = {
+  const std::pair<Ref<Button>, EventName> screens[] = {
       {view.TroopsUniverBtn, OPEN_TROOPSUNIVER_PANEL},
       {view.HeroBtn, OPEN_JIUGUAN_PANEL},
       {view.migongBtn, OPEN_SHENYUAN_PANEL},
@@ -93,7 +94,7 @@ void MainView::BindPanels() {
 void MainView::BindRatingPrompt() {
   SetListener(view.pingjiaBtn, [this] {
     SetGoActive(view.pingjiapart, true);
-    Preferences::SetInt("pingjiabtn", 1);
+    Preferences::SetInt(PreferenceKey::kRatingAsked, 1);
   });
   SetListener(view.GotopingjiaButton, [this] {
     SetGoActive(view.pingjiapart, false);

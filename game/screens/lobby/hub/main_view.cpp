@@ -7,14 +7,17 @@
 #include "engine/base/text.h"
 #include "engine/draw/particles/particles.h"
 #include "engine/store/preferences.h"
+#include "game/data/game_day.h"
 #include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/start.h"
+#include "game/framework/build_settings.h"
+#include "game/framework/preference_keys.h"
 #include "game/framework/time_helper.h"
 #include "game/framework/ui_tools.h"
 #include "game/screens/lobby/hall/game_hall_manager.h"
+#include "game/screens/lobby/sign_in_claims.h"
 
 namespace ember {
 namespace {
@@ -42,13 +45,6 @@ struct Festival {
 constexpr Festival kNationalDay{{9, 25}, {10, 18}};
 constexpr Festival kSpringFestival{{1, 22}, {2, 25}};
 
-// The lobby's days change at midnight in UTC+8, wherever the player is.
-int64_t LobbyDay(int64_t seconds) { return (seconds + 8 * 3600) / (24 * 3600); }
-
-bool IsUnread(const Rec<PlayerMailData>& mail) {
-  return mail->state == kMailUnread || mail->state == kMailUnreadWithGift;
-}
-
 bool IsDone(const MissionLeader& step) {
   if (step.type == 0) return HasGuideMark(step.uiIndex);
   return Player().MissionCompete(step.MissionType, ParseInt(step.UseId), step.UseNum) >= step.UseNum;
@@ -60,8 +56,8 @@ bool IsTrainingRewardReady() {
 }
 
 bool MayAskForRating() {
-  return Main::Instance && Main::Instance->isStoreBuild && !Main::IsSteam() && CampaignLevel() >= kRatingLevel &&
-         Preferences::GetInt("pingjiabtn") == 0;
+  return TheBuildSettings().isStoreBuild && !IsSteam() && CampaignLevel() >= kRatingLevel &&
+         Preferences::GetInt(PreferenceKey::kRatingAsked) == 0;
 }
 
 bool HasEquipmentPack() {
@@ -118,7 +114,8 @@ void MainView::ShowMissionLeaderStrip() {
 }
 
 void MainView::UpdateTipsData() {
-  SetGoActive(view.MailBtn_tips, std::ranges::any_of(Player().GetPlayerMailList(), IsUnread));
+  SetGoActive(view.MailBtn_tips,
+              std::ranges::any_of(Player().GetPlayerMailList(), [](const auto& mail) { return mail->IsUnread(); }));
   ShowSignIn();
   SetGoActive(view.nphuodongBtn_tips, false);
   NoteFirstDay();
@@ -127,12 +124,10 @@ void MainView::UpdateTipsData() {
 }
 
 void MainView::ShowSignIn() {
-  using OneEventEnums::QianDaoTimes;
-  if (!Player().GetFindOneEventData(QianDaoTimes)) Player().CreateOneEvent(QianDaoTimes, 0, "0");
-  const PlayerOneEventData& claims = *Player().GetFindOneEventData(QianDaoTimes);
-  const bool daysLeft = TryParseInt(claims.EventStr).value_or(0) < kSignInDays;
+  const SignInClaims claims = SignInClaimsOf(OneEventEnums::QianDaoTimes);
+  const bool daysLeft = claims.days < kSignInDays;
   SetGoActive(view.SignBtn, daysLeft);
-  SetGoActive(view.SignBtn_tips, daysLeft && LobbyDay(claims.Extend) != LobbyDay(Player().NowServerTime()));
+  SetGoActive(view.SignBtn_tips, daysLeft && GameDay(claims.lastTime) != GameDay(Player().NowServerTime()));
 }
 
 void MainView::newPlayerGuideEvent() {
@@ -194,10 +189,10 @@ void MainView::ShowOffers() {
 }
 
 void MainView::InitFormation() {
-  if (Preferences::GetFloat("InitFormationed") == 0) {
+  if (Preferences::GetFloat(PreferenceKey::kFormationMade) == 0) {
     LogMessage("初始化编队");
     Player().SetDefaultFormationData();
-    Preferences::SetFloat("InitFormationed", 1);
+    Preferences::SetFloat(PreferenceKey::kFormationMade, 1);
   }
   const auto* formation = Player().GetFormationDatasDict().Find(kMainFormation);
   if (formation && Split((*formation)->formation, '|').size() == 2) Player().SetDefaultFormationData();

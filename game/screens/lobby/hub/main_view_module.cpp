@@ -8,23 +8,23 @@ namespace {
 struct MainViewModule : BaseUIModule<MainView> {
   MainViewModule() {
     using namespace UINotifEnum;
-    On(OPEN_MAIN_PANEL, [this](const UINotification&) {
+    On(OPEN_MAIN_PANEL, [this] {
       InstanceOrReuse();
       Audio().Play("bgm_world_map", SoundLayer::BG);
     });
-    On(UPDATE_MAIN_RES, [this](const UINotification&) {
+    On(UPDATE_MAIN_RES, [this] {
       if (selfView.SelfUIView) selfView.UpdateUIData();
     });
-    On(UPDATE_MAIN_TIPS, [this](const UINotification&) {
+    On(UPDATE_MAIN_TIPS, [this] {
       if (selfView.SelfUIView) selfView.UpdateTipsData();
     });
-    On(OPEN_MAIN_PLAYERGUIDE, [this](const UINotification& event) {
-      if (IsActive()) MainView::newPlayerGuideSelectEvent(event.GetParms<int>());
+    On(OPEN_MAIN_PLAYERGUIDE, [this](int step) {
+      if (IsActive()) MainView::newPlayerGuideSelectEvent(step);
     });
-    On(OPEN_MAIN_SHOUCHONGBTN, [this](const UINotification& event) {
-      if (IsActive()) selfView.nowShouchongid = event.GetParms<int>();
+    On(OPEN_MAIN_SHOUCHONGBTN, [this](int id) {
+      if (IsActive()) selfView.nowShouchongid = id;
     });
-    On(CLOSE_MAIN_SHOUCHONGPART, [this](const UINotification&) {
+    On(CLOSE_MAIN_SHOUCHONGPART, [this] {
       if (IsActive()) selfView.CloseChongzhiPart();
     });
   }

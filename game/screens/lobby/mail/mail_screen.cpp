@@ -27,19 +27,16 @@ struct MailRow {
 };
 
 struct MailPanelView {
-  Ref<Label> GoldText, GemText, maiTittle, mail_time, mail_contentText;
+  Ref<Label> maiTittle, mail_time, mail_contentText;
   Ref<Button> CloseBtn, getBtn, delBtn;
   Ref<AdaptiveReuseGrid> MailList;
   Ref<ScrollView> listScroll, letterScroll;
   Ref<Object> mail_contentPart, attachment, rewardList, rewardPerfab, wumail, chooseHint;
   MailRow itemperfab;
 
-  EMBER_FIELDS(GoldText, GemText, maiTittle, mail_time, mail_contentText, CloseBtn, getBtn, delBtn, MailList,
-               itemperfab, listScroll, letterScroll, mail_contentPart, attachment, rewardList, rewardPerfab, wumail,
-               chooseHint)
+  EMBER_FIELDS(maiTittle, mail_time, mail_contentText, CloseBtn, getBtn, delBtn, MailList, itemperfab, listScroll,
+               letterScroll, mail_contentPart, attachment, rewardList, rewardPerfab, wumail, chooseHint)
 };
-
-bool IsUnread(const PlayerMailData& mail) { return mail.state == kMailUnread || mail.state == kMailUnreadWithGift; }
 
 bool HoldsGift(const PlayerMailData& mail) {
   return (mail.state == kMailUnreadWithGift || mail.state == kMailReadWithGift) && !mail.award.empty();
@@ -65,7 +62,7 @@ Rec<PlayerMailData> FindAgain(const PlayerMailData& old) {
 }
 
 void MarkAsRead(const Rec<PlayerMailData>& mail) {
-  if (!IsUnread(*mail)) return;
+  if (!mail->IsUnread()) return;
   mail->state = mail->state == kMailUnread ? kMailRead : kMailReadWithGift;
   PlayerMailHelper::OnUpdateMailAsync(mail);
 }
@@ -88,11 +85,6 @@ class MailView : public BaseUIView<MailPanelView> {
     selectMail = nullptr;
     showMailGrid();
     view.listScroll->SetRelativeY(1);
-    ShowRes();
-  }
-
-  void ShowRes() const {
-    if (SelfUIView) SyncPlayerResourceBar(view.GoldText, view.GemText, nullptr, SelfUIView->Owner());
   }
 
   // The new list may have been read from the store before the open letter was marked or claimed.
@@ -116,7 +108,7 @@ class MailView : public BaseUIView<MailPanelView> {
   void FillRow(const GridItem& item) {
     const auto row = BindKeys<MailRow>(item.itemData->Owner());
     const Rec<PlayerMailData> mail = rows_.at(item.index);
-    SetOpenOneAndCloseOneObj(row.mail_weidu, IsUnread(*mail), {row.mail_yidu});
+    SetOpenOneAndCloseOneObj(row.mail_weidu, mail->IsUnread(), {row.mail_yidu});
     row.mail_Slect->SetActive(mail == selectMail);
     row.awardgo->SetActive(HoldsGift(*mail));
     for (const Ref<Label>& title : {row.TittleText, row.WeiTittleText, row.YiTittleText}) title->SetText(mail->tittle);
@@ -149,15 +141,14 @@ class MailView : public BaseUIView<MailPanelView> {
   void getAward() {
     selectMail->state = kMailRead;
     showMailGrid();
-    Claim(this, selectMail->createtime, selectMail->award);
+    Claim(selectMail->createtime, selectMail->award);
   }
 
-  static Task<> Claim(const MailView* screen, int createtime, std::string award) {
+  static Task<> Claim(int createtime, std::string award) {
     if (co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::Mail, createtime, 0)) {
       SendEvent(UINotifEnum::OPEN_AWARD_PANEL, award);
       PlayerBuduiHelper::OnGetBuduiListAsync();
     }
-    screen->ShowRes();
   }
 
   void delMail() {
@@ -174,8 +165,7 @@ class MailView : public BaseUIView<MailPanelView> {
 
 struct MailViewModule : BaseUIModule<MailView> {
   MailViewModule() {
-    On(UINotifEnum::UPDATE_MAIN_RES, [this](const UINotification&) { selfView.ShowRes(); });
-    On(UINotifEnum::UPDATE_MAIN_TIPS, [this](const UINotification&) { selfView.FollowReplacedList(); });
+    On(UINotifEnum::UPDATE_MAIN_TIPS, [this] { selfView.FollowReplacedList(); });
   }
 };
 

@@ -12,9 +12,9 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/build_settings.h"
 #include "game/framework/event_bodies.h"
+#include "game/framework/preference_keys.h"
 #include "game/framework/screen.h"
 #include "game/framework/sound_system.h"
-#include "game/framework/start.h"
 #include "game/framework/ui_tools.h"
 
 namespace ember {
@@ -22,10 +22,6 @@ namespace {
 
 using namespace UIToolsHelper;
 
-constexpr std::string_view kMusicKey = "music_on";
-constexpr std::string_view kEffectsKey = "Effectmusic";
-constexpr std::string_view kFrameRateKey = "Zhenlv";
-constexpr std::string_view kShadowsKey = "shadow_on";
 constexpr int kFullVolume = 100;
 constexpr int kHighFrameRate = 60;  // as it is stored; the start only asks whether it is 0
 constexpr size_t kGiftCodeLength = 8;
@@ -68,7 +64,7 @@ class SetView : public BaseUIView<SetPanelView> {
                 [this](float share) { SetListenerVolume(TakeVolume(musiceffect, share)); });
     // Each pair is exclusive, so its first toggle hears of every switch.
     SetListener(view.zhenlvOn, &SwitchFrameRate);
-    SetListener(view.yinyingOn, [](bool on) { Preferences::SetInt(kShadowsKey, on ? 1 : 0); });
+    SetListener(view.yinyingOn, [](bool on) { Preferences::SetInt(PreferenceKey::kShadows, on ? 1 : 0); });
     SetListener(view.exchangeBtn, [this] { RedeemGiftCode(); });
     SetListener(view.yinsiBtn, [this] { view.yinsipart->SetActive(true); });
     SetListener(view.yinsipart_close_Button, [this] { view.yinsipart->SetActive(false); });
@@ -86,14 +82,14 @@ class SetView : public BaseUIView<SetPanelView> {
 
   // Silently: a slider's handler truncates, and would lower some volumes by one at every show.
   void OnShow() override {
-    music = Preferences::GetInt(kMusicKey, kFullVolume);
-    musiceffect = Preferences::GetInt(kEffectsKey, kFullVolume);
+    music = Preferences::GetInt(PreferenceKey::kMusicVolume, kFullVolume);
+    musiceffect = Preferences::GetInt(PreferenceKey::kEffectsVolume, kFullVolume);
     view.Music_Slider_Slider->SetSilently(ShareOf(music));
     view.EffectMusic_Slider_Slider->SetSilently(ShareOf(musiceffect));
     ShowVolumes();
-    (Preferences::GetInt(kFrameRateKey) != 0 ? view.zhenlvOn : view.zhenlvOff)->SetSilently(true);
-    (Preferences::GetInt(kShadowsKey, 1) != 0 ? view.yinyingOn : view.yinyingOff)->SetSilently(true);
-    SetGoActive(view.yinsiBtn, !Main::Instance->isStoreBuild);
+    (Preferences::GetInt(PreferenceKey::kFrameRate) != 0 ? view.zhenlvOn : view.zhenlvOff)->SetSilently(true);
+    (Preferences::GetInt(PreferenceKey::kShadows, 1) != 0 ? view.yinyingOn : view.yinyingOff)->SetSilently(true);
+    SetGoActive(view.yinsiBtn, !TheBuildSettings().isStoreBuild);
     view.yinsipart->SetActive(false);
     BindCopyButton(view.QQBtn, TheBuildSettings().groupNumber);
     BindCopyButton(view.QQBtn2, TheBuildSettings().secondGroupNumber);
@@ -113,13 +109,13 @@ class SetView : public BaseUIView<SetPanelView> {
   }
 
   void StoreVolumes() const {
-    Preferences::SetInt(kMusicKey, music);
-    Preferences::SetInt(kEffectsKey, musiceffect);
+    Preferences::SetInt(PreferenceKey::kMusicVolume, music);
+    Preferences::SetInt(PreferenceKey::kEffectsVolume, musiceffect);
   }
 
   // Only the next start applies it.
   static void SwitchFrameRate(bool high) {
-    Preferences::SetInt(kFrameRateKey, high ? kHighFrameRate : 0);
+    Preferences::SetInt(PreferenceKey::kFrameRate, high ? kHighFrameRate : 0);
     const auto quit = &Application::Quit;
     ShowNotice(
         {.centent = high ? "高帧率模式打开后,请重启游戏" : "高帧率模式关闭后,请重启游戏", .yes = quit, .no = quit});

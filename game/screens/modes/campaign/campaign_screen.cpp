@@ -11,12 +11,14 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/event_bodies.h"
+#include "game/framework/preference_keys.h"
 #include "game/framework/scene_system.h"
 #include "game/framework/screen.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
 #include "game/records/request_helpers.h"
 #include "game/runs/temp_data_save.h"
+#include "game/screens/energy_purchases.h"
 #include "game/screens/modes/campaign/campaign_widgets.h"
 
 namespace ember {
@@ -25,12 +27,10 @@ namespace {
 using namespace UIToolsHelper;
 
 constexpr int kDailyEnergy = 6;
-constexpr int kDailyEnergyPurchases = 2;
 constexpr int kSweep = -1;  // the second number of the award request
 constexpr int kExperienceOfASweep = 20;
 constexpr int kSweepMissions = 29;  // their sub-type
 constexpr int kCampaignMode = 0;
-constexpr std::string_view kSavedCampaignRun = "0MigongId";
 
 // Each list opens a little before the place that the player has reached.
 constexpr float kChaptersInList = 12;
@@ -38,10 +38,6 @@ constexpr float kChapterListLead = 0.1f;
 constexpr float kLevelListLead = 0.05f;
 
 enum GuideStep { kGuideOpensChapter = 202, kGuideOpensLevel = 203, kGuideStartsLevel = 204 };
-
-// The record's number belongs to the training ground.
-Rec<PlayerOneEventData> EnergyPurchases() { return Player().GetFindOneEventData(OneEventEnums::Xunlianchang); }
-int PurchasesToday() { return TryParseInt(EnergyPurchases()->EventStr).value_or(0); }
 
 class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
  public:
@@ -67,7 +63,6 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
 
   void SHowResPanel() const {
     if (!SelfUIView || !Player().PlayerBaseData) return;
-    SyncPlayerResourceBar(view.GoldText, view.GemText, nullptr, SelfUIView->Owner());
     view.energyText->SetText(Format("{0} / {1}", Player().PlayerBaseData->energy, kDailyEnergy));
   }
 
@@ -106,9 +101,8 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
   void BindGuankaScrollBackground() {
     const Ref<Rect> map = view.bg_guanqia, levels = view.levelScroll->content;
     const float distance = map->AnchoredPosition().x - levels->AnchoredPosition().x;
-    view.levelScroll->moved.Add([=](Vec2) {
-      map->SetAnchoredPosition({levels->AnchoredPosition().x + distance, map->AnchoredPosition().y});
-    });
+    view.levelScroll->moved.Add(
+        [=](Vec2) { map->SetAnchoredPosition({levels->AnchoredPosition().x + distance, map->AnchoredPosition().y}); });
   }
 
   void ShowChapterPage(bool shown) const { SetOpenOneAndCloseOneObj(view.LevelPart, shown, {view.zhangjiepart}); }
@@ -193,14 +187,6 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
     return false;
   }
 
-  // Counted at the reply: a new day may have begun while the offer was open.
-  static Task<bool> BuyEnergy() {
-    if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::BuyEnery, 0, 0)) co_return false;
-    EnergyPurchases()->EventStr = std::to_string(PurchasesToday() + 1);
-    Player().SingerUpDatePlayerOneEventServerDict({EnergyPurchases()});
-    co_return true;
-  }
-
   void Sweep(const Migong& level) {
     SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardGroup(level.BossReward, kRepeatReward));
     Player().ShowPlayerLevelUPByAward("", kExperienceOfASweep);
@@ -218,7 +204,7 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
   void SetBeginMigongData(int levelId) {
     CloseLevel();
     Hide();
-    Preferences::SetInt(kSavedCampaignRun, 0);
+    Preferences::SetInt(PreferenceKey::SavedLevel(kCampaignMode), 0);
     TempDataSave& run = *TempDataSave::Instance;
     run.migongId = levelId;
     run.wanfa = kCampaignMode;
@@ -235,10 +221,10 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
 
 struct ShenYuanViewModule : BaseUIModule<ShenYuanView> {
   ShenYuanViewModule() {
-    OpenWith(selfView.openzhangjie, [] { Audio().Play("bgm_world_map", SoundLayer::BG); });
-    On(UINotifEnum::UPDATE_MAIN_RES, [this](const UINotification&) { selfView.SHowResPanel(); });
-    On(UINotifEnum::OPEN_SHENYUAN_PLAYERGUIDE,
-       [this](const UINotification& event) { selfView.newPlayerGuideSelectEvent(event.GetParms<int>()); });
+    OpenWith(UINotifEnum::OPEN_SHENYUAN_PANEL, selfView.openzhangjie,
+             [] { Audio().Play("bgm_world_map", SoundLayer::BG); });
+    On(UINotifEnum::UPDATE_MAIN_RES, [this] { selfView.SHowResPanel(); });
+    On(UINotifEnum::OPEN_SHENYUAN_PLAYERGUIDE, [this](int step) { selfView.newPlayerGuideSelectEvent(step); });
   }
 };
 

@@ -73,7 +73,7 @@ struct LevelDetail {
 };
 
 struct ShenyuanPanelView {
-  Ref<Label> GoldText, GemText, energyText;
+  Ref<Label> energyText;
   Ref<Button> CloseBtn, help_Button, helpMaskBtn, helpCloseBtn;
   Ref<Toggle> putong_Toggle, kunnan_Toggle;
   Ref<Object> kunnan_lock, infotext, zhangjiepart, level_Content, LevelPart;
@@ -85,8 +85,8 @@ struct ShenyuanPanelView {
   LevelDetail SelectDifLevelPanel;
 
   void Fields(auto& v) {
-    EMBER_VISIT(v, GoldText, GemText, energyText, CloseBtn, help_Button, helpMaskBtn, helpCloseBtn, putong_Toggle,
-                kunnan_Toggle, kunnan_lock, infotext, zhangjiepart, level_Content, levelItem, LevelPart);
+    EMBER_VISIT(v, energyText, CloseBtn, help_Button, helpMaskBtn, helpCloseBtn, putong_Toggle, kunnan_Toggle,
+                kunnan_lock, infotext, zhangjiepart, level_Content, levelItem, LevelPart);
     for (size_t i = 0; i < guankaList.size(); ++i) v("level" + std::to_string(i + 1), guankaList[i]);
     EMBER_VISIT(v, chapterScroll, levelScroll, bg_guanqia, levelInfo, SelectDifLevelPanel);
   }

@@ -7,6 +7,7 @@
 #include "engine/store/scenes.h"
 #include "engine/time/clock.h"
 #include "engine/ui/sight.h"
+#include "game/framework/build_settings.h"
 #include "game/framework/start.h"
 #include "game/screens/lobby/hall/game_hall_manager.h"
 #include "game/screens/lobby/hub/main_view.h"
@@ -226,7 +227,8 @@ TEST_F(HubTest, TheStripsFollowThePlayer) {
 
 // One that failed would keep the refresh from all screens after it.
 TEST_F(HubTest, TheScreensRefreshAtEveryGoalAndWithoutThePlayersRecords) {
-  for (const auto event : {OPEN_MAIL_PANEL, OPEN_SHENYUAN_PANEL}) SendEvent(event);
+  SendEvent(OPEN_MAIL_PANEL);
+  SendEvent(OPEN_SHENYUAN_PANEL);
   RunFrames(2);
   for (int& goal = Record(OneEventEnums::newPlayerGuide).Extend; Tables().GetMissionLeaderDataByID(goal); ++goal)
     EXPECT_NO_THROW(SendEvent(UPDATE_MAIN_RES)) << goal;
@@ -238,8 +240,8 @@ TEST_F(HubTest, TheScreensRefreshAtEveryGoalAndWithoutThePlayersRecords) {
 
 TEST_F(HubTest, TheRatingIsAskedForOnceAndOnlyInTheStoreBuild) {
   for (const auto& [store, desktop] : {std::pair(false, false), {true, true}, {true, false}}) {
-    Main::Instance->isStoreBuild = store;
-    Main::Instance->isSteam = desktop;
+    TheBuildSettings().isStoreBuild = store;
+    TheBuildSettings().isSteam = desktop;
     ShowHubAtLevel(72);
     ASSERT_EQ(CanSee("pingjiaBtn"), store && !desktop);
   }

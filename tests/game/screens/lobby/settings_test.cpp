@@ -6,7 +6,6 @@
 #include "engine/ui/slider.h"
 #include "game/framework/build_settings.h"
 #include "game/framework/events.h"
-#include "game/framework/start.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/game/support/new_player.h"
 #include "tests/play/eyes.h"
@@ -81,7 +80,7 @@ TEST(Settings, AGiftCodeCountsOnceInEitherCase) {
 TEST(Settings, OtherBuildsOfferTheirGroupAndThePrivacyText) {
   TheBuildSettings().secondGroupNumber = "24680";
   EnterHall();
-  Main::Instance->isStoreBuild = false;
+  TheBuildSettings().isStoreBuild = false;
   TapWidget("settingBtn");
   EXPECT_FALSE(CanSee("QQBtn"));
   EXPECT_THAT(UntidyThings(), IsEmpty());

@@ -36,7 +36,7 @@ void SetProgress(int nextLevel, int energy = 6, int gems = 200) {
   DataCacheComponent::Set(stored);
 }
 
-void Send(std::string_view event, int number) {
+void Send(Event<int> event, int number) {
   SendEvent(event, number);
   PlayFrames(3);
 }

@@ -138,7 +138,7 @@ INSTANTIATE_TEST_SUITE_P(EndedBy, EveryEffect, testing::ValuesIn(kEndings),
 TEST_F(Effects, ChangeTheTotalsByTheirAmounts) {
   struct Case {
     BuffType type;
-    float BaseHData::*value;
+    float BaseHData::* value;
     float total;
     int Def = 53;
   };

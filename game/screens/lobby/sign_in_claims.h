@@ -1,0 +1,14 @@
+// A series of sign-ins is one one-event: its text counts the claimed days, its number is the time of the last claim.
+#pragma once
+
+namespace ember {
+
+struct SignInClaims {
+  int days = 0;
+  int lastTime = 0;
+};
+
+// Makes the record when it is missing.
+SignInClaims SignInClaimsOf(int oneEventId);
+
+}  // namespace ember
