@@ -22,6 +22,8 @@
 #include "game/framework/event_bodies.h"
 #include "game/framework/events.h"
 #include "game/framework/scene_system.h"
+#include "tests/game/support/new_player.h"
+#include "tests/game/support/veteran.h"
 #include "tests/play/eyes.h"
 #include "tests/play/hand.h"
 #include "tests/play/script.h"
@@ -74,9 +76,19 @@ void BeginGame(Playthrough& play) {
   PlayFrames();
 }
 
-void New(Playthrough& play, WordArguments) {
+void New(Playthrough& play, WordArguments who) {
+  const std::string kind = who.empty() ? "" : who[0];
   std::filesystem::remove_all(DataFolder());
   BeginGame(play);
+  if (kind == "veteran") return LogInVeteran();
+  if (!kind.empty()) Fail("there is no such player");
+}
+
+void Give(Playthrough&, WordArguments rewards) {
+  GivePlayer(rewards[0]);
+  PlayerHeroHelper::OnGetHeroListAsync();
+  PlayerBuduiHelper::OnGetBuduiListAsync();
+  FinishRequests();
 }
 
 void Restart(Playthrough& play, WordArguments) {
@@ -251,7 +263,7 @@ constexpr ScenarioWord kWords[] = {
     {"seed",    Setting, 1, 1, SetSeed},
     {"time",    Setting, 2, 2, SetTime},
     {"expect",  Setting, 1, 1, Expect},
-    {"new",     Start,   0, 0, New},
+    {"new",     Start,   0, 1, New},
     {"restart", Start,   0, 0, Restart},
     {"start",   Start,   0, 0, StartAgain},
     {"screen",  Start,   1, 1, ShowScreen},
@@ -260,6 +272,7 @@ constexpr ScenarioWord kWords[] = {
     {"type",    Action,  2, 2, Type},
     {"key",     Action,  1, 1, PressKey},
     {"send",    Action,  1, 3, Send},
+    {"give",    Action,  1, 1, Give},
     {"wait",    Action,  1, 1, Wait},
     {"until",   Action,  1, 3, WaitUntil},
     {"read",    Action,  1, 1, Read},

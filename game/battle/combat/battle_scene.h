@@ -66,6 +66,7 @@ class BattleScene : public Component {
   UnitList canFuhuoList;  // those who can save a dying friend
   int AllyCount = 0;      // escorted allies alive
   int enemyChongShengNum = 0;
+  bool isAtkCastle = false;  // heroes and followers tell buildings from units when they choose a target
   virtual void LateChongSheng(StatusC& /*unit*/) {}
   // A lifetime of 0 or less has no end.
   virtual UnitList SummonCreature(StatusC& /*caster*/, Vec3 /*place*/, int /*creatureId*/, int /*count*/,

@@ -27,7 +27,28 @@ void WalkTo(StatusC& unit, Vec3 place) {
   unit.DoMoveAni();
 }
 
+// Until a building has fallen, no building draws it from a target in range; then units come first.
+Ref<StatusC> TargetAtCastle(const StatusC& unit, float sight) {
+  const BattleTeam enemies = Opposite(unit.FightSide());
+  if (Battle().canAtkInCastleEnemy > 0) return NearestUnitOrElseBuilding(enemies, unit.Position(), sight);
+  Ref<StatusC> chosen;
+  float best = sight;
+  for (const Ref<StatusC>& other : UnitsWithin(enemies, unit.Position(), sight)) {
+    const float distance = PlanarDistance(unit.Position(), other->Position());
+    if (distance >= best || (other->isBuild && chosen && best <= unit.totalHData.AtkRange)) continue;
+    chosen = other;
+    best = distance;
+  }
+  return chosen;
+}
+
 }  // namespace
+
+void AIfriendC::SetAllyInControl(Vec3 startPos) {
+  isInControll = true;
+  master = Object::Make("Place");
+  master->SetPosition(startPos);
+}
 
 void AIfriendC::CancelControl() {
   isInControll = false;
@@ -137,7 +158,8 @@ bool AIfriendC::FindClosest(StatusC& unit) {
   const bool heroFights = !isInControll && !isFuYouZhiXin && hero && hero->tempAtkTime > 0;
   const BattleTeam enemies = Opposite(unit.FightSide());
   const float range = unit.totalHData.AtkRange;
-  followTarget = NearestUnit(enemies, unit.Position(), searchEnemyRange + (heroFights ? kSightWhileHeroFights : 0));
+  const float sight = searchEnemyRange + (heroFights ? kSightWhileHeroFights : 0);
+  followTarget = Battle().isAtkCastle ? TargetAtCastle(unit, sight) : NearestUnit(enemies, unit.Position(), sight);
   unit.myTarget = followTarget;
   const bool isInRange = followTarget && PlanarDistance(unit.Position(), followTarget->Position()) <= range;
   atkTarget_ = isInRange ? followTarget : Ref<StatusC>();

@@ -16,6 +16,8 @@ class AIfriendC : public Component {
 
   Ref<StatusC> MyStatusC() const { return Owner().Get<StatusC>(); }
   void SetInControll() { isInControll = true; }
+  // Sends it to a place of its own.
+  void SetAllyInControl(Vec3 startPos);
   void CancelControl();
 
   void OnStart() override;

@@ -21,6 +21,7 @@ constexpr float kRepathInterval = 0.5f;
 constexpr float kTargetKeptUpTo = 1.5f;  // times his range
 constexpr float kPastLastEnemy = 1;
 constexpr float kLeastAtkTime = -20;
+constexpr float kMoment = 0.2f;
 
 }  // namespace
 
@@ -46,6 +47,20 @@ void AttackTriggerC::ChangeToNoAi() {
   myStatusC->Stand();
   if (myStatusC->myAgent && !myStatusC->isfly) myStatusC->myAgent->SetEnabled(false);
   searchRange = kSightWhenSteered;
+}
+
+void AttackTriggerC::MeleeDash() { StartRoutine(RaiseForAMoment(&AttackTriggerC::meleefwd)); }
+
+void AttackTriggerC::Flinch(Vec3 direction) {
+  knock = direction;
+  StartRoutine(RaiseForAMoment(&AttackTriggerC::flinch));
+  myStatusC->DoHurtAni();
+}
+
+Routine AttackTriggerC::RaiseForAMoment(bool AttackTriggerC::* flag) {
+  this->*flag = true;
+  co_await Seconds(kMoment);
+  this->*flag = false;
 }
 
 void AttackTriggerC::Step() {
@@ -116,13 +131,32 @@ bool AttackTriggerC::FindClosestEnemy() {
   DropTarget();
   isInAtkRange = false;
 
-  const Ref<StatusC> nearest = NearestUnit(enemy, hero.Position(), searchRange);
-  if (!nearest) return false;
-  isInAtkRange = glm::distance(hero.Position(), nearest->Position()) <= range;
-  followTarget = hero.myTarget = isInAtkRange ? nearest : OldestUnit(enemy, hero.Position(), searchRange);
+  const Ref<StatusC> chosen = Battle().isAtkCastle ? TargetAtCastle(enemy) : TargetInTheOpen(enemy);
+  if (!chosen) return false;
+  isInAtkRange = IsInRange(*chosen);
+  followTarget = hero.myTarget = chosen;
   if (isInAtkRange && hero.HasMultiTargetAttack()) ListTargetsInRange();
   ExitAreaBattleModeAfterEnemyFound();
   return isInAtkRange;
+}
+
+bool AttackTriggerC::IsInRange(const StatusC& other) const {
+  return glm::distance(myStatusC->Position(), other.Position()) <= myStatusC->totalHData.AtkRange;
+}
+
+Ref<StatusC> AttackTriggerC::TargetInTheOpen(BattleTeam enemy) const {
+  const Ref<StatusC> nearest = NearestUnit(enemy, myStatusC->Position(), searchRange);
+  return !nearest || IsInRange(*nearest) ? nearest : OldestUnit(enemy, myStatusC->Position(), searchRange);
+}
+
+// Until a building has fallen only a nearer unit in range draws him from the oldest in sight; then units come first.
+Ref<StatusC> AttackTriggerC::TargetAtCastle(BattleTeam enemy) const {
+  const Vec3 place = myStatusC->Position();
+  if (Battle().canAtkInCastleEnemy > 0) return NearestUnitOrElseBuilding(enemy, place, searchRange);
+  const Ref<StatusC> oldest = OldestUnit(enemy, place, searchRange);
+  const Ref<StatusC> unit = NearestUnit(enemy, place, searchRange, Buildings::Skip);
+  if (!unit || !IsInRange(*unit)) return oldest;
+  return PlanarDistance(place, unit->Position()) < PlanarDistance(place, oldest->Position()) ? unit : oldest;
 }
 
 // Nearest first; buildings only when there is nothing else.

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/time/routine.h"
 #include "game/battle/combat/ai/marcher.h"
 
 namespace ember {
@@ -20,6 +21,9 @@ class AttackTriggerC : public Marcher {
   // Between moving by himself and being steered. Each does nothing when it holds already.
   void ChangeToUseAi();
   void ChangeToNoAi();
+  // Each raises its flag for a moment.
+  void MeleeDash();
+  void Flinch(Vec3 direction);
 
   void OnStart() override;
   void Step() override;
@@ -34,12 +38,18 @@ class AttackTriggerC : public Marcher {
   bool isInAtkRange = false;
   float searchRange = 10;
   float tempAtkTime = 0;  // counts down: he may attack below 0
+  bool meleefwd = false, flinch = false;
+  Vec3 knock{0};  // the direction of the last Flinch
 
  private:
   void Decide();
   void MoveToFight();
   void Attack();
   void WatchTarget();
+  bool IsInRange(const StatusC& other) const;
+  Ref<StatusC> TargetInTheOpen(BattleTeam enemy) const;
+  Ref<StatusC> TargetAtCastle(BattleTeam enemy) const;
+  Routine RaiseForAMoment(bool AttackTriggerC::* flag);
   void ListTargetsInRange();
   void March();
   void SetFacingDirection(float directionX);

@@ -5,6 +5,7 @@
 #include "engine/draw/figure/animator.h"
 #include "engine/input/input.h"
 #include "engine/object/types.h"
+#include "engine/space/queries.h"
 #include "engine/store/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/ui/touch_button.h"
@@ -29,6 +30,25 @@ bool IsDue(float& timer, float period) {
   return true;
 }
 
+constexpr int kWallLayer = 11;
+constexpr float kBodyRadius = 0.5f;
+constexpr float kSlideAngles[] = {0, 20, -20, 40, -40, 60, -60, 80, -80};
+
+bool TouchesWall(Vec3 place) {
+  return !FindOverlaps(place + kUp * kBodyRadius, kBodyRadius, {.layers = MaskOf(kWallLayer), .skipTriggers = true})
+              .empty();
+}
+
+// The part of a step that walls leave: he slides along them. Whoever stands in one may walk out.
+Vec3 StepAlongWalls(Vec3 place, Vec3 step) {
+  if (TouchesWall(place)) return step;
+  for (const float angle : kSlideAngles) {
+    const Vec3 turned = RotationOf({0, angle, 0}) * step * std::cos(glm::radians(angle));
+    if (!TouchesWall(place + turned)) return turned;
+  }
+  return Vec3(0);
+}
+
 }  // namespace
 
 void ExampleActor::InitStart(Object& hero) {
@@ -37,7 +57,10 @@ void ExampleActor::InitStart(Object& hero) {
   Show(inputMove, !usesKeys);
   Show(troopCanceller, false);
   InitSkillsButton();
+  InitTroopsButton();
 }
+
+void ExampleActor::ResetPosition() { myStatus_->Owner().SetPosition(kUp); }
 
 // Nobody would read the release that gives the game its speed back.
 void ExampleActor::OnDisabled() {
@@ -61,6 +84,13 @@ void ExampleActor::Tint(const Object& marker, bool cancels) const {
   if (const Ref<Drawable> picture = marker.GetBelow<Drawable>()) {
     picture->color = cancels ? cannotCastColor : canCastColor;
   }
+}
+
+void ExampleActor::Bind(Handlers<int>& handlers, std::function<void(ExampleActor&, int)> call) {
+  handlers.Clear();
+  handlers.Add([self = Ref(this), call](int index) {
+    if (self) call(*self, index);
+  });
 }
 
 Ref<Object> ExampleActor::HolderOf(const TouchButton& button) {
@@ -101,7 +131,7 @@ void ExampleActor::Steer() {
         usesKeys ? Vec3(Input::AxisValue(Axis::Horizontal), 0, Input::AxisValue(Axis::Vertical)) : stick->Direction();
   }
   const bool moves = input != Vec3(0);
-  if (Battle().isPlayerAiMove && (usesKeys ? moves : isHeld)) SwitchAutoMoveOff();
+  if (usesKeys ? moves && Battle().isPlayerAiMove : isHeld) SwitchAutoMoveOff();
   if (moves) Walk(input);
   if (std::exchange(wasWalking_, moves) && !moves) myStatus_->DoIdleAni();
   Show(dirMarker, moves);
@@ -116,7 +146,9 @@ void ExampleActor::Walk(Vec3 input) {
   hero.Stand();
   hero.TurnTo(input);
   const bool isEntangled = hero.inChanRaoBuffs > 0;
-  if (!isEntangled) hero.Owner().SetPosition(hero.Position() + input * hero.totalHData.Move * Clock::Delta());
+  const Vec3 step = input * hero.totalHData.Move * Clock::Delta();
+  if (!isEntangled)
+    hero.Owner().SetPosition(hero.Position() + (hero.isfly ? step : StepAlongWalls(hero.Position(), step)));
   if (isEntangled && input.x == 0) return;
 
   hero.DoMoveAni();

@@ -1,7 +1,7 @@
 // The player's hand on his hero. Arrows or a stick steer him (example_actor.cpp). A skill is aimed while its button or
 // its key, 1 to 6, is held and the game runs slowly (example_actor_skills.cpp). A group of followers is placed while
-// its key, 7 to 9, is held and the game stands still; let go over the cancel zone, the key calls the group back
-// (example_actor_troops.cpp). Every widget is optional: the keys work without any.
+// its button or its key, 7 to 9, is held and the game stands still; let go over the cancel zone, it calls the group
+// back (example_actor_troops.cpp). Every widget is optional: the keys work without any.
 #pragma once
 
 #include <array>
@@ -9,6 +9,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/base/handlers.h"
 #include "engine/draw/sprite.h"
 #include "game/battle/combat/hero/skill_aim.h"
 #include "game/battle/combat/skills/skill_window.h"
@@ -23,6 +24,7 @@ class ExampleActor : public Component {
   static constexpr float ManualSkillTimeScale = 0.2f;
 
   void InitStart(Object& hero);
+  void ResetPosition();
   // The nearest place within the field where he may be steered.
   static Vec3 CheckOutSide(Vec3 place);
 
@@ -37,6 +39,8 @@ class ExampleActor : public Component {
   void OnActivateSkill(int slot);
   bool IsManualSkillTargeting(int slot) const { return aimed_ == slot; }
   void CancelManualSkillTargeting();
+  // Only gives the game its speed back.
+  void EndManualSkillTargeting();
 
   // One icon for each group that has soldiers; the other buttons are hidden.
   void ShowTroopGroups(std::span<const Sprite> icons);
@@ -59,7 +63,7 @@ class ExampleActor : public Component {
   // Holds the touch buttons of the slots, in order. Each lies two levels below what is hidden for an empty slot; a
   // label "Uses" in there shows with its parent. A widget above it named "SkillMask..." jumps under the finger.
   Ref<Object> skillButtons;
-  Ref<Object> troopsButtons;   // holds those of the groups in the same way; they only show who is in a group
+  Ref<Object> troopsButtons;   // holds those of the groups in the same way
   Ref<Object> troopCanceller;  // a widget, shown while a group is placed
   // In the world. The skill marker covers an area range of 1.
   Ref<Object> dirMarker, skillMarker, troopMarker;
@@ -78,6 +82,7 @@ class ExampleActor : public Component {
   static bool TakesOrders();
   static void Show(Ref<Object> object, bool shown);
   static Ref<Object> HolderOf(const TouchButton& button);
+  void Bind(Handlers<int>& handlers, std::function<void(ExampleActor&, int)> call);
   void Tint(const Object& marker, bool cancels) const;
   bool IsOutOfHand() const;
   void Steer();
@@ -92,9 +97,11 @@ class ExampleActor : public Component {
   void MoveSkillMarker();
   void HideChoose();
   Ref<StatusC> GetClosestSelectedSkillTarget() const;
-  void EndAiming();
   void StartCooldown(int slot);
 
+  void InitTroopsButton();
+  void OnTroopButtonDragged(const TouchButton& button);
+  Vec3 GetTroopsMarkerPosition() const;
   Vec3 GetTroopsMarkerMousePosition() const;
   bool IsOverTroopCanceller() const;
   void MoveTroopMarker();
@@ -113,7 +120,8 @@ class ExampleActor : public Component {
   MovedPanel movedPanel_;
   std::vector<Ref<StatusC>> chooseShowUnitList_;
 
-  std::optional<int> placed_;  // the group
+  std::optional<int> placed_;      // the group
+  std::optional<Vec3> placedWay_;  // as its button was dragged; none while a key places it
 };
 
 }  // namespace ember

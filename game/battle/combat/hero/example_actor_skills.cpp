@@ -45,15 +45,9 @@ void ExampleActor::InitSkillsButton() {
     button.index = slot;
     button.SetUsable(true);
     button.ShowWait("", 0);
-    const auto bind = [self = Ref(this)](Handlers<int>& handlers, auto call) {
-      handlers.Clear();
-      handlers.Add([=](int index) {
-        if (self) std::invoke(call, *self, index);
-      });
-    };
-    bind(button.pressed, &ExampleActor::OnSkillButtonPressed);
-    bind(button.released, &ExampleActor::OnActivateSkill);
-    bind(button.cancelled, [](ExampleActor& self, int) { self.CancelManualSkillTargeting(); });
+    Bind(button.pressed, &ExampleActor::OnSkillButtonPressed);
+    Bind(button.released, &ExampleActor::OnActivateSkill);
+    Bind(button.cancelled, [](ExampleActor& self, int) { self.CancelManualSkillTargeting(); });
   }
 }
 
@@ -169,7 +163,7 @@ Ref<StatusC> ExampleActor::GetClosestSelectedSkillTarget() const {
   return closest;
 }
 
-void ExampleActor::EndAiming() {
+void ExampleActor::EndManualSkillTargeting() {
   aimed_.reset();
   // Whoever has paused the game meanwhile keeps it paused.
   if (Clock::Scale() == ManualSkillTimeScale) Clock::SetScale(gameSpeedBeforeManualSkill_);
@@ -181,7 +175,7 @@ void ExampleActor::EndAiming() {
 
 void ExampleActor::CancelManualSkillTargeting() {
   if (!aimed_) return;
-  EndAiming();
+  EndManualSkillTargeting();
   for (const Slot& slot : slots_) {
     if (slot.button) slot.button->LetGo();
   }
@@ -190,7 +184,7 @@ void ExampleActor::CancelManualSkillTargeting() {
 void ExampleActor::OnActivateSkill(int slot) {
   if (!aimed_ || IsOutOfHand()) return CancelManualSkillTargeting();
   const Ref<StatusC> target = GetClosestSelectedSkillTarget();
-  EndAiming();
+  EndManualSkillTargeting();
 
   StatusC& hero = *myStatus_;
   SkillWindowC& skills = *hero.skillWindow;

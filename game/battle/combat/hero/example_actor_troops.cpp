@@ -42,9 +42,34 @@ void ExampleActor::ShowTroopGroups(std::span<const Sprite> icons) {
   }
 }
 
+void ExampleActor::InitTroopsButton() {
+  if (!troopsButtons) return;
+  int group = 0;
+  for (const Ref<TouchButton>& button : troopsButtons->GetAllBelow<TouchButton>(Hidden::Include)) {
+    button->index = group++;
+    Bind(button->pressed, [button](ExampleActor& self, int index) {
+      self.OnTroopButtonPressed(index);
+      self.OnTroopButtonDragged(*button);
+    });
+    Bind(button->dragged, [button](ExampleActor& self, int) { self.OnTroopButtonDragged(*button); });
+    Bind(button->released, &ExampleActor::OnActivateTroops);
+    Bind(button->cancelled, &ExampleActor::OnCancelTroop);
+  }
+}
+
+void ExampleActor::OnTroopButtonDragged(const TouchButton& button) {
+  if (placed_ == button.index) placedWay_ = button.Direction();
+}
+
+Vec3 ExampleActor::GetTroopsMarkerPosition() const {
+  if (!placedWay_) return GetTroopsMarkerMousePosition();
+  return myStatus_->Position() + *placedWay_ * kPlacingRange + kUp * kPlacingHeight;
+}
+
 void ExampleActor::OnTroopButtonPressed(int group) {
   if (!TakesOrders() || IsOutOfHand() || !GroupAnchor(group)) return;
   placed_ = group;
+  placedWay_.reset();
   Show(troopCanceller, true);
   Clock::SetScale(0);
 }
@@ -63,7 +88,7 @@ bool ExampleActor::IsOverTroopCanceller() const {
 void ExampleActor::MoveTroopMarker() {
   if (!placed_ || !troopMarker) return;
   troopMarker->SetActive(true);
-  troopMarker->SetPosition(GetTroopsMarkerMousePosition() - kUp * kPlacingHeight);
+  troopMarker->SetPosition(GetTroopsMarkerPosition() - kUp * kPlacingHeight);
   Tint(*troopMarker, IsOverTroopCanceller());
 }
 
@@ -82,7 +107,7 @@ void ExampleActor::OnActivateTroops(int group) {
   const Ref<Object> anchor = GroupAnchor(group);
   if (!anchor || !myStatus_) return;
   anchor->SetParent({});
-  anchor->SetPosition(GetTroopsMarkerMousePosition());
+  anchor->SetPosition(GetTroopsMarkerPosition());
   anchor->SetLocalRotation(myStatus_->Owner().LocalRotation());
   Battle().MoveToTarget(group);
 }

@@ -47,7 +47,7 @@ AddItemC::Look AddItemC::Fill(const PickupEntry& entry) {
   switch (entry.type) {
     case PickupType::Stones:
       itemNum = entry.amount;
-      textPopup = fmt::format("+{}", itemNum);
+      textPopup = "+" + entry.amountText;
       return {.icon = Atlases().GetSprite(AtlasType::Common, "mission_icon_rune"), .iconSize = 0.5f};
     case PickupType::Equipment: return FillWithEquipment();
     case PickupType::Troop: {

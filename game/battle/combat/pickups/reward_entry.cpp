@@ -12,7 +12,7 @@ namespace ember {
 PickupEntry ParsePickupEntry(std::string_view entry) {
   const std::vector<std::string> fields = Split(entry, ':');
   if (fields.size() != 3) Fail("the reward \"{}\" is not weight:type:amount", entry);
-  return {ParseInt(fields[0]), static_cast<PickupType>(ParseInt(fields[1])), ParseInt(fields[2])};
+  return {ParseInt(fields[0]), static_cast<PickupType>(ParseInt(fields[1])), ParseInt(fields[2]), fields[2]};
 }
 
 std::optional<PickupEntry> CalResultReward(std::string_view text) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <string_view>
 
 namespace ember {
@@ -13,6 +14,7 @@ struct PickupEntry {
   int weight = 0;
   PickupType type = PickupType::Stones;
   int amount = 0;
+  std::string amountText;  // as it is written
 };
 
 // Throws for a text of another form.

@@ -12,7 +12,7 @@ const RegisterComponent<BulletBillboard> kRegistered("BulletBillboard");
 }  // namespace
 
 glm::ivec2 BulletBillboard::Grid() const {
-  return sheetTexture ? glm::max(glm::ivec2(frameColumns, frameRows), 1) : glm::ivec2(1);
+  return PlaysSheet() ? glm::max(glm::ivec2(frameColumns, frameRows), 1) : glm::ivec2(1);
 }
 
 Box BulletBillboard::Frame() const {
@@ -27,7 +27,7 @@ void BulletBillboard::OnEnabled() {
 }
 
 void BulletBillboard::Step() {
-  if (!sheetTexture) return;
+  if (!PlaysSheet()) return;
   frameTimer_ += Clock::Delta();
   if (frameTimer_ < 1 / std::max(frameRate, 0.01f)) return;
   frameTimer_ = 0;
@@ -42,7 +42,7 @@ Vec3 BulletBillboard::FlightDirection() const {
 }
 
 void BulletBillboard::Draw(Paint& paint, const Plane& plane, float alpha) const {
-  const Sprite texture = sheetTexture ? sheetTexture : singleTexture;
+  const Sprite texture = PlaysSheet() ? sheetTexture : singleTexture;
   const Ref<Camera> camera = Camera::Main();
   if (!texture || !camera) return;
   // What flies straight at the camera, or away from it, stays upright.

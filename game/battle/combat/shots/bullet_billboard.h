@@ -10,8 +10,10 @@ namespace ember {
 
 class BulletBillboard : public Drawable {
  public:
+  enum class AnimMode { SingleFrame, SpriteSheet };
   enum class PlayMode { Loop, Once };  // once: then it hides its object
   enum class Axis { X, Y };
+  friend constexpr auto EnumNames(AnimMode) { return std::array{"SingleFrame", "SpriteSheet"}; }
   friend constexpr auto EnumNames(PlayMode) { return std::array{"Loop", "Once"}; }
   friend constexpr auto EnumNames(Axis) { return std::array{"X", "Y"}; }
 
@@ -24,12 +26,13 @@ class BulletBillboard : public Drawable {
 
   void Fields(auto& v) {
     Drawable::Fields(v);
-    EMBER_VISIT(v, singleTexture, sheetTexture, playMode, frameColumns, frameRows, frameRate, alignAxis,
+    EMBER_VISIT(v, animMode, singleTexture, sheetTexture, playMode, frameColumns, frameRows, frameRate, alignAxis,
                 followParentForward, directionYaw, directionPitch, flipDirection, width, pivot);
   }
 
+  AnimMode animMode = AnimMode::SingleFrame;
   Sprite singleTexture = nullptr;
-  Sprite sheetTexture = nullptr;  // with one it plays frames
+  Sprite sheetTexture = nullptr;
   PlayMode playMode = PlayMode::Loop;
   int frameColumns = 4, frameRows = 4;
   float frameRate = 20;
@@ -43,6 +46,7 @@ class BulletBillboard : public Drawable {
   Vec2 pivot{0.5f};
 
  private:
+  bool PlaysSheet() const { return animMode == AnimMode::SpriteSheet; }
   glm::ivec2 Grid() const;
   Vec3 FlightDirection() const;
 

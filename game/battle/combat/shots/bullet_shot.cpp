@@ -20,7 +20,8 @@ void BulletShotC::OnStart() {
   mybullet_ = Owner().Get<BulletStatusC>();
   if (!mybullet_) return SetEnabled(false);
   if (mybullet_->isLaser) return FireBeam();
-  homes_ = mybullet_->target.Id() != 0 && !mybullet_->canThrough;
+  // A display shot ends in its dummy, which stands still.
+  homes_ = mybullet_->target.Id() != 0 && (!mybullet_->canThrough || mybullet_->IsForDisplay());
   if (mybullet_->target) Owner().LookAt(AimPoint());
   atkForward_ = Owner().Forward();
   if (mybullet_->isCiyuanbo) atkForward_.y = 0;

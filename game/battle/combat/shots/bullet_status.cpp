@@ -69,7 +69,7 @@ void BulletStatusC::MagicSetting(int, Rec<Skills> skill, StatusC& caster, Ref<Ob
 void BulletStatusC::AniDo(Ref<Object> aim, Ref<Object> beginPlace, bool asBeam, float vfxSize) {
   isForDisplay_ = true;
   isLaser = asBeam;
-  canThrough = false;
+  canThrough = true;
   hitScale = vfxSize;
   target = aim;
   beginTrans = beginPlace;

@@ -14,11 +14,13 @@
 #include "game/battle/combat/shots/bullet_status.h"
 #include "game/battle/combat/skills/skill_buff.h"
 #include "game/battle/combat/skills/skill_window.h"
+#include "game/battle/combat/unit/unit_search.h"
 
 namespace ember {
 namespace {
 
-constexpr float kCastReach = 9;  // for those whose attacks reach less far
+constexpr float kCastReach = 9;       // for those whose attacks reach less far
+constexpr int kLastShapeSkill = 400;  // a machine may be told to cast it, but never does so by itself
 constexpr float kCastByHandSeconds = 0.4f;
 constexpr int kLeastCooldown = 3;
 constexpr int kBossCooldownCut = 5;
@@ -51,6 +53,7 @@ void CallEnvoys(const Cast& cast) {
     const Ref<StatusC> envoy = object && Contains(object->Name(), "DemonWarrior") ? object->Get<StatusC>() : nullptr;
     if (envoy && envoy != Ref(caster)) envoy->SummonTimeOut();
   }
+  Battle().RefreshAlly();
   const float strength = (1 + caster.baseSkillAttr.zhaohuanzhili / 100.f) *
                          (1 + caster.totalHData.Ap * cast.slot.skillBase / 1000 + caster.tuxifashi * 0.01f);
   Battle().SummonCreature(caster, cast.place, cast.slot.buffValue1, cast.slot.skillLv, strength, -1);
@@ -124,7 +127,12 @@ bool SkillWindowC::IsUsable(int slot) const {
   if (id <= 0 || id == kTimeBackSkill || skillCdList[slot] > 0) return false;
   if (exActor && exActor->IsManualSkillTargeting(slot)) return false;
   if (id == kReviveSkill) return Battle().HasReviveableBattleTroop(myStatuss->myTeam);
-  return myStatuss->CheckCanBianShen(id);
+  return myStatuss->CheckCanBianShen(id) && !(myStatuss->jixiedanwei && id == kLastShapeSkill);
+}
+
+std::vector<Ref<StatusC>> SkillWindowC::FindInRangeUnit(int magicRange, bool isFineEnemy) const {
+  const BattleTeam own = myStatuss->myTeam;
+  return UnitsTouched(isFineEnemy ? Opposite(own) : own, myStatuss->Position(), static_cast<float>(magicRange));
 }
 
 int SkillWindowC::CooldownOf(const SkillSetting& slot) const {

@@ -75,6 +75,7 @@ class SkillWindowC : public Component {
   // At `skillSpawnPos`, if the skill is cast at a place. The cooldown is the caller's business.
   void MagicSkill(int slot);
   void SetManualSkillTarget(int slot, Ref<StatusC> target);
+  std::vector<Ref<StatusC>> FindInRangeUnit(int magicRange, bool isFineEnemy) const;
   // Casts slot `magicIndex` at `magicPos` after a moment; StatusC::DoSkillAni calls it.
   void DoMagic();
 

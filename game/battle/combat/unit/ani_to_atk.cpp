@@ -19,7 +19,7 @@ constexpr float kPause = 1.3f;
 }  // namespace
 
 void AniToAtk::OnStart() {
-  DrawPause();
+  ReSetAtkCd();
   std::erase_if(targets, [](Ref<Object> target) { return !target; });
   if (targets.empty()) return;
   const Vec3 place = Owner().Position();
@@ -28,7 +28,7 @@ void AniToAtk::OnStart() {
   if (const auto figure = Owner().Get<Figure>()) figure->scaleX = myTarget_->Position().x < place.x ? -1 : 1;
 }
 
-void AniToAtk::DrawPause() {
+void AniToAtk::ReSetAtkCd() {
   atkTime_ = 0;
   atkCd_ = kPause * dice_.Float(0.9f, 1.1f);
 }
@@ -36,7 +36,7 @@ void AniToAtk::DrawPause() {
 void AniToAtk::Step() {
   atkTime_ += Clock::Delta();
   if (atkTime_ <= atkCd_) return;
-  DrawPause();
+  ReSetAtkCd();
   if (const auto animator = Owner().Get<Animator>()) animator->SetTrigger(dice_.Int(0, 2) == 0 ? "ToAtk" : "ToIdle");
 }
 
@@ -56,7 +56,7 @@ void AniToAtk::Shoot(Vec3 from, Ref<Object> target, bool asBeam) {
   const auto shot = MakeShot(Owner().Get<AniToEvent>()->attackPrefab, from, target->Position() - from);
   if (!shot) return;
   shot->Owner().SetLocalScale(Vec3(bulletVfxSize));
-  shot->AniDo(target, {}, asBeam || shot->isLaser, bulletVfxSize);
+  shot->AniDo(target, {}, asBeam, bulletVfxSize);
 }
 
 }  // namespace ember

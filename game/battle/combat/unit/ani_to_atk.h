@@ -20,7 +20,7 @@ class AniToAtk : public Component {
   float bulletVfxSize = 0.7f;
 
  private:
-  void DrawPause();
+  void ReSetAtkCd();
   void Shoot(Vec3 from, Ref<Object> target, bool asBeam);
 
   Ref<Object> myTarget_;

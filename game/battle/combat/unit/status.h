@@ -95,6 +95,7 @@ class StatusC : public Component,
   void LimitLife(float seconds);
   void SummonTimeOut();
   void ShowHealthBar(float fill);
+  void RefreshHp(float fill) { ShowHealthBar(fill); }
   void UpdateHpShow();
   void RemoveProBar();
 
@@ -128,6 +129,7 @@ class StatusC : public Component,
   void DoAtkAni(bool asHero);
   void DoMoveAni();
   void DoIdleAni();
+  void DoHurtAni();
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -135,7 +137,7 @@ class StatusC : public Component,
   void Step() override;
   void OnMoved() override;
 
-  EMBER_FIELDS(isHero, isBuild, uiPos, ChooseRed, ChooseGreen, buildDeadTrans)
+  EMBER_FIELDS(isHero, isBuild, uiPos, ChooseRed, ChooseGreen, buildDeadTrans, enemyMiniMap, myMiniMap, allMiniMap)
 
   OrderedMap<BuffType, BuffInfo> myBuffDict;    // what its hits inflict
   OrderedMap<BuffType, BuffInfo> myBeBuffDict;  // what it inflicts on whoever hits it
@@ -175,13 +177,16 @@ class StatusC : public Component,
   Ref<Object> heroModel, moveChangeModel;  // the two figures of `isDracula`
   Ref<Object> ChongShengLoopVfx, TianShiZhiLiVfx;
   Ref<Object> buildDeadTrans;
-  Ref<Slider> myProgress, summonProgress;  // shown and hidden with their objects
+  Ref<Object> enemyMiniMap, myMiniMap, allMiniMap;  // its marks on the minimap: as enemy, as the player's, as an ally
+  Ref<Slider> myProgress, summonProgress;           // shown and hidden with their objects
   Ref<Object> worldSpaceUi;
 
  private:
   bool Evades(bool isAoe);
   int AfterStrikes(const StatusC& attacker, int damage, std::string_view& shownAs);
   void StealLife(int dealt, int percent);
+  void FaShuXiXueHp(int dealt);
+  void HealAndTell(int hp);
   void TakePhysicalHit(StatusC& attacker, int totalDamage, int aoePercent);
   void AtkBuff(StatusC& attacker);
   void MarkForGrowth(StatusC& attacker);

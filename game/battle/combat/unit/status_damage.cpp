@@ -215,7 +215,7 @@ void StatusC::OnMagicDamage(int amount, Elementala magicSys, StatusC& user, bool
     ShowFloating("法术暴击" + std::to_string(damage), kFloatingYellow, 0.2f);
   }
   if (damage <= 0) return;
-  if (CanBeDrained(*this)) user.StealLife(damage, has.fashuxixue);
+  if (CanBeDrained(*this)) user.FaShuXiXueHp(damage);
   MarkForGrowth(user);
   RecordDamageStatistics(user, ReduceHp(damage, critical), DamageType::MagicDamage);
 }
@@ -247,6 +247,16 @@ void StatusC::RecordDamageStatistics(StatusC& attacker, int damage, DamageType k
 
 void StatusC::StealLife(int dealt, int percent) {
   if (percent > 0) Heal(std::max(PercentOf(dealt, percent), 1));
+}
+
+void StatusC::FaShuXiXueHp(int dealt) {
+  if (baseSkillAttr.fashuxixue > 0) HealAndTell(std::max(PercentOf(dealt, baseSkillAttr.fashuxixue), 1));
+}
+
+// With a second number, above that of any healing.
+void StatusC::HealAndTell(int hp) {
+  ShowFloatingNumber(Position() + kUp * 0.75f, hp, kFloatingGreen);
+  Heal(hp);
 }
 
 void StatusC::Heal(int hp) {

@@ -182,6 +182,10 @@ void StatusC::DoMoveAni() {
   if (!isHero && !isfly) AgentChange(true);
 }
 
+void StatusC::DoHurtAni() {
+  if (!isBuild) EnterState(AniStatus::hurt, "ToHurt");
+}
+
 void StatusC::DoIdleAni() {
   if (isBuild || isDead || myAniType == AniStatus::idle || myAniType == AniStatus::skill) return;
   EnterState(AniStatus::idle, "ToIdle");

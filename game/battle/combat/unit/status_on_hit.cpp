@@ -128,7 +128,7 @@ void StatusC::PayKiller() {
   if (StatusC* killer = toShouMingAtker.Get(); killer && toBeShouMing > 0 && killer->buffHData.Hp <= kMostLifeGained) {
     killer->totalHData.Hp = ClampedSum(killer->totalHData.Hp, toBeShouMing);
     killer->buffHData.Hp += toBeShouMing;
-    killer->Heal(toBeShouMing);
+    killer->HealAndTell(toBeShouMing);
     if (GainsForTheRun(*killer)) battle.skillHpAdd = ClampedSum(battle.skillHpAdd, toBeShouMing);
   }
   const bool plundered = myTeam == BattleTeam::RedTeam && toBeNueDuo > 0 && toBeNueDuoAtker &&

@@ -140,6 +140,11 @@ Ref<StatusC> NearestUnit(BattleTeam side, Vec3 from, float reach, Buildings buil
   return nearest;
 }
 
+Ref<StatusC> NearestUnitOrElseBuilding(BattleTeam side, Vec3 from, float reach) {
+  const Ref<StatusC> unit = NearestUnit(side, from, reach, Buildings::Skip);
+  return unit ? unit : NearestUnit(side, from, reach);
+}
+
 Ref<StatusC> OldestUnit(BattleTeam side, Vec3 from, float reach) {
   for (const Row& row : GridOf(side).byAge) {
     if (glm::distance(OnGround(from), row.place) <= reach && FightsFor(*row.unit, side)) return row.unit;

@@ -13,6 +13,8 @@ enum class Buildings { Include, Skip };
 
 // By the distance on the ground between the places. Of equally near ones the oldest.
 Ref<StatusC> NearestUnit(BattleTeam side, Vec3 from, float reach, Buildings buildings = Buildings::Include);
+// A building only where there is nobody else.
+Ref<StatusC> NearestUnitOrElseBuilding(BattleTeam side, Vec3 from, float reach);
 Ref<StatusC> OldestUnit(BattleTeam side, Vec3 from, float reach);
 // Oldest first.
 std::vector<Ref<StatusC>> UnitsWithin(BattleTeam side, Vec3 from, float reach);

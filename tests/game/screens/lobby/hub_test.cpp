@@ -107,7 +107,7 @@ TEST_F(HubTest, EachButtonOpensItsOwnScreenOnce) {
     Press(key);
   EXPECT_THAT(events.Take(), ElementsAre(OPEN_TROOPSUNIVER_PANEL, OPEN_JIUGUAN_PANEL, OPEN_SHENYUAN_PANEL,
                                          "OPEN_FORMATION_PANEL 1", OPEN_GUYONGBING_PANEL, OPEN_SET_PANEL,
-                                         OPEN_CHOUKA_PANEL, OPEN_TASK_PANEL, OPEN_HUODONG_PANEL, "OPEN_MAIL_PANEL 1"));
+                                         OPEN_CHOUKA_PANEL, OPEN_TASK_PANEL, OPEN_HUODONG_PANEL, OPEN_MAIL_PANEL));
 }
 
 TEST_F(HubTest, TheSmithyIsBuiltOnceAtLevel15) {

@@ -30,7 +30,7 @@ constexpr const char* kControls = R"(
     <box name="Drop" size="200 200" anchor="top left"/>
     <box name="Recall" size="200 200" anchor="top right"/>
     <box name="Troops" anchor="bottom right">
-      <box name="FirstGroup"><box><image name="Soldier"><TouchButton image="Soldier"/></image></box></box>
+      <box name="FirstGroup"><box><image name="Soldier" size="80 80" color="000000" hits="true"><TouchButton image="Soldier"/></image></box></box>
       <box name="SecondGroup"><box><box><TouchButton/></box></box></box>
     </box>
     <box name="Skills" size="* *">
@@ -234,6 +234,53 @@ TEST_F(ByHand, ControlsThatAreHiddenGiveTheSpeedBack) {
     Release(key);
     EXPECT_EQ(Clock::Scale(), 1);
     controls->Owner().SetActive(true);
+  }
+}
+
+TEST_F(ByHand, AWallStopsHimAndHeSlidesAlongItUnlessHeFlies) {
+  StatusC& hero = SteeredHero();
+  AddTemplates("<prefab name='Wall' layer='11'><Collider form='box' size='1 4 60'/></prefab>");
+  Instantiate("Wall", {.position = At(-12)});
+  StartRealTime();
+  Press(Key::Right);
+  RunSeconds(2);
+  EXPECT_NEAR(hero.Position().x, -13, 0.1);
+  const float z = hero.Position().z;
+  Press(Key::Up);
+  RunSeconds(1);
+  EXPECT_NEAR(hero.Position().x, -13, 0.1);
+  EXPECT_GT(hero.Position().z, z + 1.5);
+  hero.isfly = true;
+  RunSeconds(1);
+  EXPECT_GT(hero.Position().x, -12);
+}
+
+TEST_F(ByHand, AGroupIsSentWhereItsButtonIsDragged) {
+  SteeredHero();
+  StatusC& follower = Follower(At(-15));
+  StartRealTime();
+  const Vec2 button = FindObject("Soldier")->Get<Rect>()->BoxOnCanvas().Center();
+  Hand(EventKind::PointerDown, button);
+  EXPECT_EQ(Clock::Scale(), 0);
+  Hand(EventKind::PointerMove, button + Vec2(0, 75));
+  Hand(EventKind::PointerUp, button + Vec2(0, 75));
+  RunSeconds(5);
+  EXPECT_LT(PlanarDistance(follower.Position(), At(-14, 5)), 1.1);
+}
+
+TEST_F(ByHand, AtACastleUnitsComeFirstOnceABuildingHasFallen) {
+  StatusC& hero = SteeredHero();
+  StatusC& follower = Follower(At(-14, 1));
+  StatusC& wall = Dummy(kRed, At(-13));
+  wall.isBuild = true;
+  StatusC& guard = Dummy(kRed, At(-9));
+  scene.isAtkCastle = true;
+  StartRealTime();
+  for (const StatusC* wanted : {&wall, &guard}) {
+    RunFrames(3);
+    EXPECT_EQ(hero.myTarget.Get(), wanted);
+    EXPECT_EQ(follower.myTarget.Get(), wanted);
+    ++scene.canAtkInCastleEnemy;
   }
 }
 

@@ -7,6 +7,7 @@
 #include "game/battle/combat/look/vfx.h"
 #include "game/battle/combat/pickups/add_item.h"
 #include "game/battle/combat/pickups/chest_reward.h"
+#include "game/battle/combat/pickups/drop_item.h"
 #include "game/battle/combat/shots/bullet_billboard.h"
 #include "game/battle/combat/shots/bullet_status.h"
 #include "game/framework/atlas_controller.h"
@@ -140,7 +141,8 @@ TEST_F(Shots, ATiedOneGoesAlongAndItsChildStrikesForTheAttacker) {
 
 TEST_F(Shots, ASheetPlaysRowByRowAndThenHides) {
   AddTemplates(
-      "<prefab name='Sheet'><BulletBillboard sheetTexture='fx_glow' playMode='Once' frameRate='21'/></prefab>");
+      "<prefab name='Sheet'><BulletBillboard animMode='SpriteSheet' sheetTexture='fx_glow' playMode='Once' "
+      "frameRate='21'/></prefab>");
   const Ref<Object> sheet = Instantiate("Sheet");
   RunFrames(16);
   EXPECT_EQ(sheet->Get<BulletBillboard>()->Frame().min, Vec2(0.25f, 0.25f));
@@ -200,6 +202,16 @@ TEST_F(Pictures, DoNotChangeTheFight) {
   };
   const std::string unseen = report(false);
   EXPECT_EQ(report(true), unseen);
+}
+
+TEST_F(FightTest, ADropThrowsWhatMustBeGivenAndGoes) {
+  const Ref<DropItemC> drop = Object::Make("Drop")->Add<DropItemC>();
+  drop->itemDropSetting = {{FindTemplate("Prefabs/Event/Pickup"), 100}, {FindTemplate("Prefabs/Event/Pickup"), -1}};
+  drop->StartReward("1:0:007", 5, true);
+  ASSERT_EQ(FindComponents<AddItemC>().size(), 1);
+  EXPECT_EQ(FindComponent<AddItemC>()->textPopup, "+007");
+  RunSeconds(2.1f);
+  EXPECT_FALSE(drop);
 }
 
 }  // namespace
