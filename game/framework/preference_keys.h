@@ -26,6 +26,11 @@ inline constexpr std::string_view kRatingAsked = "pingjiabtn";
 inline constexpr std::string_view kFormationMade = "InitFormationed";
 
 // Recruitment and vault.
+inline constexpr std::string_view kSkillPool = "choukatype";
+inline constexpr std::string_view kShortSkillDraw = "ybzl_chouskill_state";
+inline constexpr std::string_view kShortTroopDraw = "ybzl_chouka_state";
+inline constexpr std::string_view kAutoSale = "fenjieset";
+inline constexpr std::string_view kTradingArea = "BaokuJiaoyiShopSave";
 inline std::string VaultRefreshes(int64_t playerId) { return "baokushangdianshuaxin" + std::to_string(playerId); }
 
 // Levels.

@@ -55,6 +55,7 @@ inline constexpr int PortraitList = 12;
 inline constexpr int ExchangeCode = 13;   // gift codes that were redeemed
 inline constexpr int WujinPataDate = 14;  // best score of the endless tower
 inline constexpr int JiJinData = 16;      // growth fund
+inline constexpr int YuekaData = 17;      // month cards
 inline constexpr int PlayerPVPData = 18;  // arena tickets
 inline constexpr int PVEKunNan = 19;      // the hard campaign's marks and next level
 inline constexpr int RMBGETData = 20;     // welcome track

@@ -43,6 +43,7 @@ std::vector<PlayerOneEventData> StartingOneEvents() {
       {OneEventEnums::Xunlianchang, "0", 0},
       {OneEventEnums::DeliayTask, "0", 0},
       {OneEventEnums::JiJinData, fundSteps > 0 ? "1&" + Zeros(fundSteps, '+') : "1", 0},
+      {OneEventEnums::YuekaData, "0+0|0+0", 0},
       {OneEventEnums::PortraitList, "1|2|3", 0},
       {OneEventEnums::PlayerPVPData, "0", 10},
       {OneEventEnums::SuiCongList, "1+0", 0},

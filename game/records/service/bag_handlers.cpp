@@ -1,10 +1,8 @@
 // The stored equipment. Pieces have no id, and a bag may hold equal ones that differ only in skill and lock. Each piece
 // of a request stands for exactly one stored piece: the equal one that fits it best.
-#include <array>
-#include <cmath>
-
 #include "engine/base/log.h"
 #include "engine/base/number.h"
+#include "game/data/equipment_prices.h"
 #include "game/data/text_forms.h"
 #include "game/records/messages.h"
 #include "game/records/service/dispatcher.h"
@@ -15,9 +13,6 @@ namespace ember {
 namespace {
 
 using Store = DataCacheComponent;
-
-constexpr std::array kSalePricesByQuality = {10, 25, 40, 70, 100, 200};
-constexpr double kSaleShare = 0.3f;  // single precision on purpose: it decides the last coin
 
 // The first with this skill and lock, else with this skill, else at all; none when no piece is equal.
 Rec<PlayerItemData> BestFit(const PlayerItemInfo& bag, const auto& isEqual, const std::string& skill, bool locked) {
@@ -45,13 +40,6 @@ Rec<PlayerItemData> PieceBeforeChange(const PlayerItemInfo& bag, const PlayerIte
     return piece.itemid == sent.itemid && piece.level == sent.level && piece.addInfo == oldAddInfo;
   };
   return BestFit(bag, isEqual, sent.skill, sent.lock != 0);
-}
-
-int SalePrice(const PlayerItemData& piece) {
-  const auto row = ServiceTables().GetItemDataDictByID(piece.itemid);
-  if (!row || row->Quality < 1 || row->Quality > std::ssize(kSalePricesByQuality)) return 0;
-  const double level = piece.level;
-  return Truncate((std::pow(level, 1.6) + 2 * level) * kSalePricesByQuality.at(row->Quality - 1) * kSaleShare);
 }
 
 void GetItemList(const C2G_GetItemList&, G2C_GetItemList& reply) {
@@ -87,7 +75,7 @@ void DelItemList(const C2G_DelItemList& request, G2C_DelItemList& reply) {
   }
   if (request.isAddgold) {
     int& money = draft.Change<PlayerBaseInfo>().Money;
-    for (const auto& piece : request.itemList) money = ClampedSum(money, SalePrice(*piece));
+    for (const auto& piece : request.itemList) money = ClampedSum(money, SalePrice(ServiceTables(), *piece));
     reply.playerMoney = money;
   }
   draft.Store();

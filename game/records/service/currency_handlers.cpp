@@ -83,6 +83,8 @@ void Spend(int& balance, int amount, Refusal shortage) {
 }
 
 void ChangeOtherHuoBi(const C2G_ChangeOtherHuoBi& request, G2C_ChangeOtherHuoBi& reply) {
+  // Skill points buy skills, which could not be stored in a damaged family.
+  if (request.skillPoint > 0) Store::Get<PlayerSkillsInfo>();
   auto base = Store::Get<PlayerBaseInfo>();
   Spend(base.SkillPoint, request.skillPoint, kTooFewSkillPoints);
   Spend(base.Energy, request.energy, kTooLittleEnergy);

@@ -1,0 +1,32 @@
+#include "game/data/auto_sale.h"
+
+#include <algorithm>
+
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "engine/store/preferences.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/data/text_forms.h"
+#include "game/framework/preference_keys.h"
+
+namespace ember {
+
+std::vector<int> AutoSaleQualities() {
+  std::vector<int> qualities;
+  for (const std::string& part : Split(Preferences::GetText(PreferenceKey::kAutoSale), '|')) {
+    const std::optional<int> quality = TryParseInt(part);
+    if (quality && std::ranges::count(qualities, *quality) == 0) qualities.push_back(*quality);
+  }
+  return qualities;
+}
+
+void SetAutoSaleQualities(const std::vector<int>& qualities) {
+  Preferences::SetText(PreferenceKey::kAutoSale, JoinInts(qualities, '|'));
+}
+
+bool IsSoldAtOnce(const PlayerItemData& piece) {
+  const Rec<Item> item = Tables().GetItemDataDictByID(piece.itemid);
+  return item && std::ranges::count(AutoSaleQualities(), item->Quality) > 0;
+}
+
+}  // namespace ember
