@@ -27,6 +27,7 @@ struct RunState {
   glm::ivec2 windowSize = CanvasSize();
   Handlers<bool> pauseNotice;
   Handlers<> quitNotice, endNotice;
+  std::function<bool()> holdsClosingBack;
   Window* window = nullptr;
 };
 
@@ -86,6 +87,7 @@ int Application::Run(const RunOptions& options, const std::function<void()>& beg
     return 0;
   } catch (const std::exception& failure) {
     fmt::print(stderr, "{}\n", failure.what());
+    Window::ShowMessage(options.title, failure.what());
     return 1;
   }
 }
@@ -108,6 +110,14 @@ void Application::End() {
 
 void Application::Quit() { TheRun().quitting = true; }
 bool Application::IsQuitting() { return TheRun().quitting; }
+
+void Application::RequestClose() {
+  bool isHeld = false;
+  if (TheRun().holdsClosingBack) Guarded("closing", [&] { isHeld = TheRun().holdsClosingBack(); });
+  if (!isHeld) Quit();
+}
+
+void Application::HoldClosingWhen(std::function<bool()> holdsBack) { TheRun().holdsClosingBack = std::move(holdsBack); }
 
 void Application::SetPaused(bool paused) {
   if (std::exchange(TheRun().paused, paused) == paused) return;

@@ -21,7 +21,7 @@ struct RunOptions {
 class Application {
  public:
   // Opens preferences and window, calls `begin`, and runs frames until the game or the player quits. Gives the
-  // process's exit code; what keeps it from starting is told in one line.
+  // process's exit code; what keeps it from starting is told in one line and in a message box.
   static int Run(const RunOptions& options, const std::function<void()>& begin);
 
   // A run without window and sound: Begin, then RunFrame (engine/time/frame.h) until IsQuitting, then End.
@@ -33,6 +33,9 @@ class Application {
   // The frame goes on to its end, and no other follows.
   static void Quit();
   static bool IsQuitting();
+  // The player closes the window. That quits, unless the game holds it back, say to ask him first.
+  static void RequestClose();
+  static void HoldClosingWhen(std::function<bool()> holdsBack);
 
   // As when the window is minimised and comes back. Pausing commits the preferences.
   static void SetPaused(bool paused);

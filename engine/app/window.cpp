@@ -1,6 +1,7 @@
 #include "engine/app/window.h"
 
 #include <algorithm>
+#include <climits>
 #include <cstdlib>
 #include <filesystem>
 
@@ -15,7 +16,8 @@ namespace {
 // The real border is known only when the window stands, and then it is too late to choose its size.
 constexpr glm::ivec2 kRoomForBorder{8, 48};
 constexpr glm::ivec2 kShape{16, 9};
-constexpr int kSmallestSteps = 40;  // 640 by 360
+constexpr int kSmallestSteps = 40;         // 640 by 360
+constexpr int kMostStepsInSoftware = 120;  // 1920 by 1080
 constexpr int kPausedWaitMilliseconds = 200;
 
 bool IsDriver(std::string_view name) { return name == SDL_GetCurrentVideoDriver(); }
@@ -27,11 +29,12 @@ bool OpenDisplay() {
   return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && !IsDriver("offscreen") && !IsDriver("dummy");
 }
 
-SDL_Rect FirstPlace() {
+SDL_Rect FirstPlace(int mostSteps = INT_MAX) {
   SDL_Rect usable{0, 0, 1280, 720};
   SDL_GetDisplayUsableBounds(0, &usable);
   const glm::ivec2 room = glm::ivec2(usable.w, usable.h) - kRoomForBorder;
-  const glm::ivec2 size = kShape * std::max(std::min(room.x / kShape.x, room.y / kShape.y), kSmallestSteps);
+  const glm::ivec2 size =
+      kShape * std::clamp(std::min(room.x / kShape.x, room.y / kShape.y), kSmallestSteps, mostSteps);
   return {usable.x + (usable.w - size.x) / 2, usable.y + (usable.h - size.y) / 2, size.x, size.y};
 }
 
@@ -71,6 +74,9 @@ SDL_Renderer* MakeRenderer(SDL_Window* window, bool software) {
   }
   // Else the finished picture would go through OpenGL after all. Wayland has no other way.
   if (!IsDriver("wayland")) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+  const SDL_Rect place = FirstPlace(kMostStepsInSoftware);
+  SDL_SetWindowSize(window, place.w, place.h);
+  SDL_SetWindowPosition(window, place.x, place.y);
   SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
   if (!renderer) Fail("无法在窗口中绘图（{}）。", SDL_GetError());
   return renderer;
@@ -123,6 +129,11 @@ Window::Window(const RunOptions& options)
   TakeEvents();
 }
 
+void Window::ShowMessage(const std::string& title, const char* text) {
+  const bool hasDesktop = !std::getenv("SDL_VIDEODRIVER") && (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"));
+  if (hasDesktop) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text, nullptr);
+}
+
 WindowSpace Window::Space() const {
   glm::ivec2 points{1};
   SDL_GetWindowSize(window_.get(), &points.x, &points.y);
@@ -136,7 +147,7 @@ void Window::TakeEvents() {
 }
 
 void Window::Take(const SDL_Event& event) {
-  if (event.type == SDL_QUIT) return Application::Quit();
+  if (event.type == SDL_QUIT) return Application::RequestClose();
   if (event.type == SDL_WINDOWEVENT) return TakeWindowEvent(event.window);
   if (event.type == SDL_RENDER_DEVICE_RESET) return renderer_.ForgetTextures();
   if (event.type != SDL_KEYDOWN || !IsFullScreenKey(event.key.keysym)) return input_.Take(event, Space());

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <bit>
+#include <clocale>
+#include <cwctype>
 #include <optional>
 
 #include "engine/base/number.h"
@@ -85,9 +87,10 @@ std::string Replace(std::string_view text, std::string_view from, std::string_vi
 }
 
 std::string Lower(std::string_view text) {
-  std::string result(text);
-  std::ranges::transform(result, result.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
-  return result;
+  static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  std::u32string characters = Decode(text);
+  for (char32_t& character : characters) character = unicode ? towlower_l(character, unicode) : towlower(character);
+  return Encode(characters);
 }
 
 std::u32string Decode(std::string_view text) {

@@ -58,8 +58,13 @@ class StrictReader {
       case Kind::Flag: target.As<bool>() = Flag(); return;
       case Kind::Maybe: return Read(target.Add());
       case Kind::Record: return ReadRecord(target);
-      case Kind::List: target.shape->clear(target.address); return Each('[', ']', [&] { Read(target.Add()); });
+      case Kind::List: target.shape->clear(target.address); return Each('[', ']', [&] { ReadElement(target); });
     }
+  }
+
+  void ReadElement(AnyTarget list) {
+    if (Takes("null")) Refuse("null is no element of a list");
+    Read(list.Add());
   }
 
   void ReadNull(AnyTarget target) const {

@@ -1,20 +1,13 @@
-// The inside of the preferences: their SQLite file, and the lock on its folder.
+// The inside of the preferences: their file, its copy, and the lock on their folder.
 #pragma once
 
 #include <filesystem>
-#include <map>
 #include <memory>
-#include <set>
-#include <string>
-#include <variant>
+
+#include "engine/store/preference_database.h"
+#include "engine/store/preferences.h"
 
 namespace ember {
-
-using PreferenceValue = std::variant<int, float, std::string>;
-using PreferenceValues = std::map<std::string, PreferenceValue, std::less<>>;
-using PreferenceKeys = std::set<std::string, std::less<>>;
-
-class Database;
 
 // A file that could not be read is never written: a damaged one is first set aside, any other is left alone.
 class PreferenceFile {
@@ -22,28 +15,40 @@ class PreferenceFile {
   explicit PreferenceFile(std::filesystem::path folder);
   ~PreferenceFile();
 
-  // What cannot be read is logged and gives no values.
+  // In place of a damaged file it gives the copy. What cannot be read is logged and gives no values.
   PreferenceValues Read();
   // Stores these keys, and removes those without a value, in one transaction. Throws with a reason for the player.
   void Write(const PreferenceValues& values, const PreferenceKeys& keys);
+  // Of values that are on disk.
+  void KeepCopy(const PreferenceValues& values) const;
+  // Gives the file's new place. The next write makes a new one.
+  std::filesystem::path SetAside();
 
   bool IsTakenByAnother() const { return takenByAnother_; }
-  bool WasDamaged() const { return wasDamaged_; }
+  // Somebody has deleted it since it was read or written.
+  bool IsGone() const;
+  const FoundSave& Found() const { return found_; }
 
  private:
   enum class Content { Unknown, Damaged, Ours };
 
   void Lock();
-  void SetAside();
+  void Unlock();
   void Connect();
+  StoredPreferences ReadOrRecover();
+  StoredPreferences Recover(StoredPreferences rest, const std::string& damage);
+  std::filesystem::path CopyFile() const { return file_.parent_path() / "preferences.copy.db"; }
+  std::filesystem::path CountFile() const { return file_.parent_path() / "preferences.count"; }
+  void NoteCount() const;
 
   std::filesystem::path file_;
   int lockedFolder_ = -1;
   bool takenByAnother_ = false;
-  bool wasDamaged_ = false;
+  FoundSave found_;
   Content content_ = Content::Unknown;
-  bool needsAllValues_ = false;
-  std::unique_ptr<Database> database_;
+  CommitStamp stamp_;
+  bool needsAllValues_ = true;
+  std::unique_ptr<PreferenceDatabase> database_;
 };
 
 }  // namespace ember

@@ -22,6 +22,7 @@ struct Opened {
   PreferenceValues values = file.Read();
   PreferenceKeys changed;
   std::optional<double> failedAt;  // on the steady clock
+  std::string failure;
 };
 
 struct Store {
@@ -66,7 +67,7 @@ const FrameWork kCommit(Phase::Preferences, &CommitAtEndOfFrame);
 bool Preferences::Open() { return !Current().file.IsTakenByAnother(); }
 
 void Preferences::Close() {
-  Commit();
+  if (Commit() && Immortal<Store>().opened) Current().file.KeepCopy(Current().values);
   Immortal<Store>().opened.reset();
 }
 
@@ -112,11 +113,12 @@ void Preferences::HoldCommitsWhile(std::function<bool()> isBusy, std::function<v
 
 bool Preferences::Commit() {
   if (const auto finishNow = Immortal<Store>().finishNow; finishNow && IsHeldBack()) Guarded("commit", finishNow);
-  if (!HasUnwrittenChanges()) return true;
+  if (!Immortal<Store>().opened || (!HasUnwrittenChanges() && !Current().file.IsGone())) return true;
   Opened& opened = Current();
   try {
     opened.file.Write(opened.values, opened.changed);
   } catch (const std::exception& failure) {
+    opened.failure = failure.what();
     if (std::exchange(opened.failedAt, Clock::Steady())) return false;
     LogError("存档无法写入：{}", failure.what());
     OnCommitFailed().Raise("failed commit");
@@ -133,6 +135,18 @@ Handlers<>& Preferences::OnCommitFailed() { return Immortal<Store>().commitFaile
 
 bool Preferences::IsFailing() { return Current().failedAt.has_value(); }
 
-bool Preferences::WasSetAside() { return Current().file.WasDamaged(); }
+std::string Preferences::WhyFailing() { return IsFailing() ? Current().failure : ""; }
+
+FoundSave Preferences::Found() { return Current().file.Found(); }
+
+std::filesystem::path Preferences::BeginAnew() {
+  Commit();
+  Opened& opened = Current();
+  const std::filesystem::path aside = opened.file.SetAside();
+  opened.values.clear();
+  opened.changed.clear();
+  opened.file.Write({}, {});
+  return aside;
+}
 
 }  // namespace ember

@@ -3,6 +3,8 @@
 // the first use. While it cannot be written everything stays in memory, and is tried again once a second.
 #pragma once
 
+#include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -11,12 +13,24 @@
 
 namespace ember {
 
+// What the start found of the file.
+struct FoundSave {
+  // Restored: it was damaged, and an older state was loaded. Lost: there was none. OutOfReach: it cannot be read.
+  enum class State { Sound, Restored, Lost, OutOfReach };
+
+  State state = State::Sound;
+  std::string cause;
+  std::filesystem::path place;  // where the file lies now
+  int64_t time = 0;             // of the restored state
+};
+
 class Preferences {
  public:
   // False when another running game has the data folder: then nothing is read or written. The lock ends with the
   // process. A folder that cannot be written is no reason for false, but makes the commits fail.
   static bool Open();
-  // Commits, gives up the folder and forgets all values; the next use opens the file again. Handlers and hold stay.
+  // Commits, keeps a copy, gives up the folder and forgets all values; the next use opens the file again. Handlers and
+  // hold stay.
   static void Close();
 
   static bool Has(std::string_view key);
@@ -44,8 +58,12 @@ class Preferences {
   static Handlers<>& OnCommitFailed();
   // From a failed commit to the next that succeeds.
   static bool IsFailing();
-  // Whether Open found the file damaged. It then lies beside the new one under another name.
-  static bool WasSetAside();
+  // In the player's words; empty while it is not.
+  static std::string WhyFailing();
+
+  static FoundSave Found();
+  // Keeps the file under another name, which it gives, and forgets all values.
+  static std::filesystem::path BeginAnew();
 };
 
 }  // namespace ember

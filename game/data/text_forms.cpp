@@ -58,8 +58,10 @@ std::vector<RewardEntry> ParseRewardList(std::string_view text) {
   std::vector<RewardEntry> rewards;
   for (const std::string& entry : Entries(text)) {
     const auto fields = Split(entry, ':');
-    if (fields.size() < 3) Fail("the reward \"{}\" is not type:id:count", entry);
-    rewards.push_back({static_cast<RewardType>(ParseInt(fields[0])), ParseInt(fields[1]), ParseInt(fields[2])});
+    const auto type = static_cast<RewardType>(ParseInt(fields[0]));
+    const bool isCounted = type == RewardType::Item || type == RewardType::Troop;
+    if (fields.size() < (isCounted ? 3 : 2)) Fail("the reward \"{}\" is not type:id:count", entry);
+    rewards.push_back({type, ParseInt(fields[1]), fields.size() > 2 ? ParseInt(fields[2]) : 1});
   }
   return rewards;
 }

@@ -41,7 +41,7 @@ struct RewardEntry {
   bool operator==(const RewardEntry&) const = default;
 };
 
-// Throws for an entry that does not begin with three whole numbers.
+// Throws for an entry that does not begin with three whole numbers. Only items and troops need the count.
 std::vector<RewardEntry> ParseRewardList(std::string_view text);
 std::string RewardListText(const std::vector<RewardEntry>& rewards);
 // One list of those joined by "#", counted from 0; empty when there are not so many.

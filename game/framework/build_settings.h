@@ -12,8 +12,9 @@ struct BuildSettings {
   std::string storeAddress;        // where the rating prompt leads
   std::string updateAddress;       // from which update files are downloaded
   bool isChannelSdkLogin = false;  // login goes through a mobile channel
-  bool isStoreBuild = true;        // the lobby may ask for a rating
-  bool isNewGuide = false;         // the tutorial is on
+  bool channelHasExitDialog = false;
+  bool isStoreBuild = true;  // the lobby may ask for a rating
+  bool isNewGuide = false;   // the tutorial is on
 };
 
 // Tests may change them.

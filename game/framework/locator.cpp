@@ -5,6 +5,7 @@
 #include "game/framework/asset_systems.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/events.h"
+#include "game/framework/game_system.h"
 #include "game/framework/scene_system.h"
 #include "game/framework/screen_controller.h"
 #include "game/framework/sound_system.h"
@@ -15,25 +16,30 @@ namespace {
 // Each stands in the map before the next is made.
 template <class... Kinds>
 void RegisterInOrder(auto& services) {
-  (services.emplace(typeid(Kinds), std::make_unique<Kinds>()), ...);
+  ((services.contains(typeid(Kinds)) || services.emplace(typeid(Kinds), std::make_unique<Kinds>()).second), ...);
 }
 
 }  // namespace
 
 void TesselFramework::InitSystem() {
-  RegisterInOrder<IUIModuleSystem, ILoadAsssetSystem, IUILoadAsssetSystem, ISoundSystem, ISceneSystem>(systems);
+  RegisterInOrder<IUIModuleSystem, ILoadAsssetSystem, IUILoadAsssetSystem, ISoundSystem, ISceneSystem, GameSystem>(
+      systems);
 }
 
 void TesselFramework::InitController() {
   RegisterInOrder<IUIModuleController, IAtlasController, IAllConfigController, IPlayerDataController>(Controllers);
 }
 
+void TesselFramework::Init() {
+  InitSystem();
+  InitController();
+}
+
 FGameMain& FGameMain::Instance() {
   static FGameMain* main = nullptr;
   if (main) return *main;
   main = new FGameMain;  // stored first: a service that is being made may ask for those before it
-  main->InitSystem();
-  main->InitController();
+  main->Init();
   return *main;
 }
 

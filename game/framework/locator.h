@@ -28,11 +28,13 @@ class TesselFramework {
     return Find<T>(Controllers);
   }
 
- protected:
+  // Makes the services that are not there yet.
+  void Init();
+
+ private:
   void InitSystem();
   void InitController();
 
- private:
   template <class Base>
   using Services = std::unordered_map<std::type_index, std::unique_ptr<Base>>;
 

@@ -1,5 +1,6 @@
 #include "game/framework/logger_manager.h"
 
+#include <cstring>
 #include <deque>
 
 #include "engine/app/application.h"
@@ -62,6 +63,10 @@ class LogWriter {
   LogSubscription subscription_{[this](const LogEntry& entry) { HandleLog(entry); }};
 };
 
+std::filesystem::path FileOf(const LoggerManager& log) {
+  return log.saveLogPath.empty() ? DataFolder() / "LogSaveFiles/_Log.txt" : std::filesystem::path(log.saveLogPath);
+}
+
 void LogWithTime(LogLevel level, std::string_view info) {
   Log({level, fmt::format("{}  : {}", DebugWrapper::TimeFormat(Clock::Calendar()), info)});
 }
@@ -70,9 +75,14 @@ void LogWithTime(LogLevel level, std::string_view info) {
 
 void LoggerManager::OnCreated() {
   KeepAcrossScenes(Owner());
-  const auto file = saveLogPath.empty() ? DataFolder() / "LogSaveFiles/_Log.txt" : std::filesystem::path(saveLogPath);
+  const std::filesystem::path file = FileOf(*this);
   Immortal<LogWriter>().Init(*this, file);
   if (isDebug) DebugWrapper::Log("初始化日志文件成功，日志保存路径为 : " + std::filesystem::absolute(file).string());
+}
+
+std::string LoggerManager::ReadLogFile() const {
+  const std::optional<std::string> text = ReadFile(FileOf(*this));
+  return text ? *text : std::string("日志文件读取错误:") + std::strerror(errno);
 }
 
 void DebugWrapper::Log(std::string_view info) { LogWithTime(LogLevel::Message, info); }

@@ -12,6 +12,8 @@ namespace ember {
 class LoggerManager : public Component {
  public:
   void OnCreated() override;
+  // The whole file, or why it cannot be read.
+  std::string ReadLogFile() const;
 
   EMBER_FIELDS(TAG, saveLogPath, isDebug, maxCount)
 

@@ -17,6 +17,7 @@ inline constexpr std::string_view kShadows = "shadow_on";
 inline constexpr std::string_view kVersion = "versionStr";
 inline constexpr std::string_view kPrivacyConsent = "com.velkaro.emberveil.Privace";
 inline constexpr std::string_view kServerId = "serverid";
+inline constexpr std::string_view kRecommendedServer = "tuijianserverid";
 inline constexpr std::string_view kNickname = "nickname";
 inline constexpr std::string_view kPlayerId = "PlayerId";
 inline constexpr std::string_view kSteadySecondsAtLogin = "timechaju";

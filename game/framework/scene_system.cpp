@@ -6,8 +6,9 @@
 namespace ember {
 namespace {
 
-Task<> CallWhenDone(Task<bool> change, std::function<void()> callback) {
-  if (co_await change && callback) callback();
+Task<> CallWhenEnded(Task<bool> change, std::function<void()> callback) {
+  co_await change;
+  if (callback) callback();
 }
 
 }  // namespace
@@ -16,11 +17,11 @@ bool SceneSystem::ContainScene(const std::string& name) const { return HasSceneB
 std::vector<Ref<Object>> SceneSystem::GetScene(const std::string& name) const { return RootsOfSceneBeside(name); }
 
 void SceneSystem::LoadScene(const std::string& name, std::function<void()> callback) const {
-  CallWhenDone(LoadSceneBeside(name), std::move(callback));
+  CallWhenEnded(LoadSceneBeside(name), std::move(callback));
 }
 
 void SceneSystem::UnLoadScene(const std::string& name, std::function<void()> callback) const {
-  CallWhenDone(UnloadSceneBeside(name), std::move(callback));
+  if (HasSceneBeside(name)) CallWhenEnded(UnloadSceneBeside(name), std::move(callback));
 }
 
 void ChangeScene(std::string name) {

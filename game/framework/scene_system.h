@@ -15,7 +15,7 @@ class SceneSystem : public IFSystem {
   bool ContainScene(const std::string& name) const;
   // Its top objects; none when it is not loaded.
   std::vector<Ref<Object>> GetScene(const std::string& name) const;
-  // Beside the open scene. The callback, if there is one, runs when the scene has come or gone.
+  // Beside the open scene. The callback, if there is one, runs when the scene has come or gone, or cannot.
   void LoadScene(const std::string& name, std::function<void()> callback) const;
   void UnLoadScene(const std::string& name, std::function<void()> callback) const;
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/object/types.h"
+#include "engine/ui/rect.h"
 #include "game/framework/asset_systems.h"
 #include "game/framework/screen_controller.h"
 
@@ -56,6 +57,12 @@ void IUIModule::InstanceOrReuse(std::function<void()> callback) {
   RunCallback();
 }
 
+void IUIModule::Destroy() {
+  haveReuse = false;
+  if (const Ref<UIView> root = std::exchange(View().SelfUIView, nullptr)) ember::Destroy(Ref(root->Owner()));
+  LogMessage("{} - Destroy", Info().prefabName);
+}
+
 void IUIModule::InstancePrefab() {
   const Ref<UIRoot> root = Screens().Root();
   const Ref<Object> parent = root ? root->GetPanelRoot(Info().canvasType) : nullptr;
@@ -66,12 +73,14 @@ void IUIModule::InstancePrefab() {
 void IUIModule::TakeTemplate(Ref<Object> object, Ref<Object> parent) {
   if (!object || !object->Get<UIView>()) {
     LogError("the screen {} cannot be made", Info().prefabName);
-    Destroy(object);
+    ember::Destroy(object);
     haveReuse = false;
     return;
   }
   LogMessage("go 加载完毕 {}", Info().prefabName);
   object->SetParent(parent, Keep::LocalPlacement);
+  if (const Ref<Rect> rect = object->Get<Rect>()) rect->SetOffsets({});
+  object->SetLocalScale(Vec3(1));
   Sort(*object);
   View().SetUIView(object->Get<UIView>());
   View().OnInit();

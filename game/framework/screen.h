@@ -73,6 +73,8 @@ class IUIModule : public EventListener {
   // Opens the screen; the callback runs when it is shown. Of several opens before the template has arrived only the
   // last one's callback runs.
   void InstanceOrReuse(std::function<void()> callback = {});
+  // The next open makes the template anew.
+  void Destroy();
 
  protected:
   // The handler takes the body, or nothing. An event that the screen's row lacks fails the start.

@@ -1,7 +1,12 @@
-// Components of which there is one.
+// Things of which there is one.
 #pragma once
 
+#include <typeinfo>
+#include <utility>
+
+#include "engine/base/immortal.h"
 #include "engine/base/log.h"
+#include "engine/base/symbol.h"
 #include "engine/object/scene.h"
 
 namespace ember {
@@ -29,6 +34,19 @@ class SingleInstanceComponent : public Component {
   // Both for the kept instance only.
   virtual void OnAwake() {}
   virtual void Release() {}
+};
+
+// A plain object, one for the process, made at its first use.
+template <class T>
+class SingleInstance {
+ public:
+  static T& Instance() { return Immortal<T>(); }
+
+ protected:
+  SingleInstance() {
+    static bool exists = false;
+    if (std::exchange(exists, true)) LogError("Removing superfluous {} from scene.", ReadableSymbol(typeid(T).name()));
+  }
 };
 
 // One for each scene: a second takes its whole object with it.

@@ -22,6 +22,11 @@ void TimeHelper::Break(const Rec<DelayMethod>& handle) {
 void TimeHelper::OnCreated() { KeepAcrossScenes(Owner()); }
 
 void TimeHelper::Step() {
+  RunDueCalls();
+  updateEvent_.Raise("update");
+}
+
+void TimeHelper::RunDueCalls() {
   // Also after a call that fails: it counts as run, and the others wait for the next frame.
   const AtExit tidy([&] { std::erase_if(listDelayMethod, [](const auto& call) { return call->finished; }); });
   for (size_t i = 0; i < listDelayMethod.size(); ++i) {

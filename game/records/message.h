@@ -26,29 +26,41 @@ struct Request {
 };
 
 struct Response {
+  virtual ~Response() = default;
+
   int rpcId = 0;
   int error = ErrorCode::ERR_Success;
   std::string message;  // for the player
 };
 
-// The number after a request's opcode is kept free for its reply.
+// The number after a request's opcode is that of its reply.
 template <class ReplyType, uint16_t kOpcode>
 struct RequestFor : Request {
   using Reply = ReplyType;
   static constexpr uint16_t Opcode = kOpcode;
 };
 
+// A message that nobody answers.
+template <uint16_t kOpcode>
+using OneWay = RequestFor<Response, kOpcode>;
+
 // What session and dispatcher know of a type of request without being templates.
 struct RequestType {
   uint16_t opcode;
   const std::type_info& id;
+  const std::type_info& replyId;
+  Rec<Request> (*make)();
   Rec<Response> (*makeReply)();
   std::string (*print)(const Request&);  // secrets are masked
 };
 
 template <class T>
 inline constexpr RequestType kRequestType{
-    T::Opcode, typeid(T), []() -> Rec<Response> { return New<typename T::Reply>(); },
+    T::Opcode,
+    typeid(T),
+    typeid(typename T::Reply),
+    []() -> Rec<Request> { return New<T>(); },
+    []() -> Rec<Response> { return New<typename T::Reply>(); },
     [](const Request& request) { return LogText(static_cast<const T&>(request)); }};
 
 }  // namespace ember

@@ -4,11 +4,12 @@
 #include <cstdint>
 #include <functional>
 
+#include "game/records/message.h"
+
 namespace ember {
 
 // It has no request and gets no reply.
-struct G2C_PlayerOffline {
-  static constexpr uint16_t Opcode = 203;
+struct G2C_PlayerOffline : OneWay<203> {
   int mPlayerOfflineType = 0;  // 1 idle for too long, 2 logged in elsewhere
 };
 
@@ -17,7 +18,6 @@ class PlayerComponent {
   // An empty callback is ignored.
   static void SetOFFLineCallBack(std::function<void()> callback);
   static void OFFLinePlayer();
-  static void Handle(const G2C_PlayerOffline& message);
 };
 
 }  // namespace ember

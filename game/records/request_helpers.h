@@ -18,7 +18,7 @@ namespace PlayerBaseHelper {
 // Signed changes; the service cuts them to 1500 gold and 20 gems.
 Task<> OnUpdateMoneyOrGemAsync(int addmoney, int addgem);
 // Type 0 raises the hero as far as possible, 1 by one level; -1 refunds its experience and leaves it untouched.
-// Gives false while an earlier one is under way.
+// Gives false while an earlier one for this hero is under way.
 Task<bool> OnUpdateExpGoinAsync(int type, Rec<PlayerHeroData> herodata);
 // Always behind the wait mask. Showing the reward is the caller's business.
 Task<bool> OnGetAwardByConfigAsync(ConfigGetAward type, int awardId, int oherID, bool showWait = true);

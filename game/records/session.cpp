@@ -14,7 +14,7 @@ constexpr int kMostAnswersAtOnce = 1000;
 }  // namespace
 
 Task<Rec<Response>> SessionComponent::Enqueue(const RequestType& type, Rec<Request> request) {
-  const int rpcId = request->rpcId = rpc_id++;
+  const int rpcId = request->rpcId = RpcCount();
   requestMessages.push_back({&type, std::move(request), rpcId, Clock::Frame()});
   return RpcTaskSource[rpcId].GetTask();
 }

@@ -26,6 +26,8 @@ class SessionComponent : public Component {
   // Lets the caller of the request with this rpcId go on. Throws when nobody waits for it.
   void OnResponse(Rec<Response> reply);
 
+  // The next request's number.
+  int RpcCount() { return rpc_id++; }
   bool HasWaitingRequests() const { return !requestMessages.empty(); }
   // The requests of this type that are not yet handled.
   template <class T>
@@ -54,7 +56,9 @@ class SessionComponent : public Component {
   template <class Reply>
   static Task<Rec<Reply>> As(Task<Rec<Response>> answer) {
     const Rec<Response> reply = co_await answer;
-    co_return Rec<Reply>(std::static_pointer_cast<Reply>(reply.Shared()));
+    const auto typed = std::dynamic_pointer_cast<Reply>(reply.Shared());
+    if (reply && !typed) Fail("the reply to request {} is of another type", reply->rpcId);
+    co_return Rec<Reply>(typed);
   }
   Task<Rec<Response>> Enqueue(const RequestType& type, Rec<Request> request);
   void AnswerNext();

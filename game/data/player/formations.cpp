@@ -49,6 +49,7 @@ std::string ChangerFormationTroopsStr(int slot, std::string_view formation, int 
   if (slot >= std::ssize(troops)) troops.resize(slot + 1, "0");
   Place(troops, slot, troopId);
   std::erase(troops, "");
+  for (std::string& troop : troops) troop = std::to_string(ParseInt(troop));
   parts[kTroops] = Join(troops, "+");
   return Join(parts, "|");
 }
@@ -135,6 +136,24 @@ Records<PlayerBuduiData> PlayerDataController::GetCanUpBuduiList(int formationId
     const Rec<Creature> row = Tables().GetBaseCreatureDataByID(troop.buduiId);
     return std::tuple(-row->Leader, troop.buduiLevel, -row->Quality);
   });
+}
+
+// Of an older form of the stored text: "heroId+a+b;heroId+a+b".
+bool PlayerDataController::IsChangFormationDatasHero(const PlayerHeroData& hero) const {
+  for (const auto& [id, record] : formations_) {
+    for (const std::string& entry : Split(record->formation, ';')) {
+      if (TryParseInt(Split(entry, '+').front()) == hero.heroId) return true;
+    }
+  }
+  return false;
+}
+
+Records<PlayerHeroData> PlayerDataController::GetPlayerHeroDataJueXingList() const {
+  Records<PlayerHeroData> free;
+  for (const auto& [id, hero] : heroes_) {
+    if (!IsChangFormationDatasHero(*hero)) free.push_back(hero);
+  }
+  return free;
 }
 
 }  // namespace ember

@@ -170,6 +170,8 @@ constexpr MissionKind kKinds[] = {
     {42, OwnLevel, nullptr},
 };
 
+constexpr int kKindsWithUseId[] = {1, 2, 3, 6, 11};
+
 MissionKind KindOf(int subType) {
   const auto* kind = std::ranges::find(kKinds, subType, &MissionKind::subType);
   return kind == std::end(kKinds) ? MissionKind{} : *kind;
@@ -180,6 +182,8 @@ MissionKind KindOf(int subType) {
 bool IsCountedMission(int subType) { return KindOf(subType).measure == Counted; }
 
 bool IsMeasuredMission(int subType) { return KindOf(subType).measure && !IsCountedMission(subType); }
+
+bool TakesUseId(int subType) { return std::ranges::count(kKindsWithUseId, subType) > 0; }
 
 int PlayerDataController::MissionCompete(int subType, int useId, int /*target*/) {
   return IsMeasuredMission(subType) ? KindOf(subType).measure(*this, useId) : 0;

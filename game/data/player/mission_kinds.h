@@ -7,5 +7,7 @@ namespace ember {
 bool IsCountedMission(int subType);
 // Whether MissionCompete can read it from the player.
 bool IsMeasuredMission(int subType);
+// Whether that needs the mission's `UseId`.
+bool TakesUseId(int subType);
 
 }  // namespace ember

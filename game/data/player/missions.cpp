@@ -90,7 +90,7 @@ MissionEntries PlayerDataController::RefureCommonTaskTypeOneEvet(const Mission& 
                                                                  int increment) {
   Progress before = TryParseProgress(ValueOrEmpty(stored, mission.MissionID)).value_or(Progress{});
   if (IsCountedMission(mission.SubType)) before.done = ClampedSum(before.done, increment);
-  const int value = IsMeasuredMission(mission.SubType) ? MissionCompete(mission.SubType, ParseInt(mission.UseId)) : 0;
+  const int value = MissionCompete(mission.SubType, TakesUseId(mission.SubType) ? ParseInt(mission.UseId) : 0);
   return GetWanChengStrs(before.state, value, mission, before.done);
 }
 

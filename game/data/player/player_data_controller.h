@@ -136,6 +136,9 @@ class PlayerDataController : public IFController {
   void AddFormationDataSkillGroupServer(int slot, int formationId, int skillGroupId);
   void SetDefaultFormationData();
   Records<PlayerHeroData> GetPlayerHeroWithoutFormationList(int formationId) const;
+  bool IsChangFormationDatasHero(const PlayerHeroData& hero) const;
+  // The heroes of whom that is not true.
+  Records<PlayerHeroData> GetPlayerHeroDataJueXingList() const;
   // The troops that may fill this slot, sorted for showing.
   Records<PlayerBuduiData> GetCanUpBuduiList(int formationId, int slot) const;
 

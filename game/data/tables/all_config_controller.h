@@ -153,11 +153,16 @@ class AllConfigController : public IFController {
   Rec<Skills> GetSkillCardsDataByQuality(int type, bool notmaxskill) const;
   // A troop of pool `type` by its weight; of quality `qutybuy` if that is above 0. `num` has no meaning.
   Rec<Creature> GetBuduiDataByQuality(int num, int type, int qutybuy) const;
+  // Even picks; the last two among the creatures 201 to 499. None when nothing fits.
+  Rec<Skills> GetSkillCardsDataQualityProbability(int level, int num, int qutybuy) const;
+  Rec<Creature> GetBuduiDataByQuality(int qutybuy) const;
+  Rec<Creature> GetBuduiDataByPersent(int Persent) const;
 
   // Items and equipment (equipment.cpp). An attribute id without row throws.
 
   Rec<Item> GetItemDataDictByID(int id) const;
   const RowsById<Item>& GetItemDataDict() const;
+  const RowsById<BoxReward>& GetBoxDataDic() const;
   Rec<BoxReward> GetBoxDataById(int boxid) const;
   // The row of the highest smithy level not above this one, else the lowest.
   Rec<EquipShop> GetEquipShopByShopLv(int shopLv) const;

@@ -46,6 +46,14 @@ Rec<Creature> GetRandomByWeight(const Rows<Creature>& troops) {
   return {};
 }
 
+Rec<Creature> LowTroopWith(const RowsById<Creature>& creatures, int Creature::* column, int value) {
+  Rows<Creature> fitting;
+  for (const auto& [id, row] : creatures) {
+    if (id > 200 && id < 500 && *row.*column == value) fitting.push_back(row);
+  }
+  return RandomOf(fitting);
+}
+
 }  // namespace
 
 std::string AllConfigController::GetRandomName() const {
@@ -70,6 +78,26 @@ Rec<Creature> AllConfigController::GetBuduiDataByQuality(int /*num*/, int type, 
   };
   const Rows<Creature> wanted = ofQuality(qutybuy);
   return GetRandomByWeight(wanted.empty() ? ofQuality(3) : wanted);
+}
+
+Rec<Skills> AllConfigController::GetSkillCardsDataQualityProbability(int level, int /*num*/, int qutybuy) const {
+  const int roll = RandomInt(0, 100);
+  const int quality = qutybuy != 0 ? qutybuy : roll <= 70 ? 2 : roll <= 90 ? 3 : 4;
+  Rows<Skills> fitting;
+  for (const auto& [id, levels] : GetSkillIDList()) {
+    for (const Rec<Skills>& row : levels) {
+      if (row->Level == level && row->Quality == quality) fitting.push_back(row);
+    }
+  }
+  return RandomOf(fitting);
+}
+
+Rec<Creature> AllConfigController::GetBuduiDataByQuality(int qutybuy) const {
+  return LowTroopWith(tables_->allBaseCreatureDataDict, &Creature::Quality, qutybuy);
+}
+
+Rec<Creature> AllConfigController::GetBuduiDataByPersent(int Persent) const {
+  return LowTroopWith(tables_->allBaseCreatureDataDict, &Creature::Persent, Persent);
 }
 
 }  // namespace ember

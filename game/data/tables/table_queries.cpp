@@ -325,4 +325,6 @@ Rows<Shop> AllConfigController::GetShopDataByType(int shoptype) const {
   return RowsWith(tables_->ShopDict, &Shop::Type, shoptype);
 }
 
+const RowsById<BoxReward>& AllConfigController::GetBoxDataDic() const { return tables_->BoxDict; }
+
 }  // namespace ember

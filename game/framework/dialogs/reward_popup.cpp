@@ -1,4 +1,5 @@
 // Shows a reward list that has been granted. Opening and closing it both refresh the resource bars.
+#include "engine/time/clock.h"
 #include "engine/ui/scroll_view.h"
 #include "game/framework/screen.h"
 #include "game/framework/sound_system.h"
@@ -7,6 +8,8 @@
 
 namespace ember {
 namespace {
+
+constexpr float kDeafSeconds = 0.3f;  // or the second press of a double click would close it unseen
 
 struct GetAwardPanelView {
   Ref<Button> maskBtn;
@@ -18,7 +21,8 @@ struct GetAwardPanelView {
 
 struct GetAwardView : BaseUIView<GetAwardPanelView> {
   void OnShow() override {
-    UIToolsHelper::SetListener(view.maskBtn, [this] {
+    UIToolsHelper::SetListener(view.maskBtn, [this, opened = Clock::Steady()] {
+      if (Clock::Steady() < opened + kDeafSeconds) return;
       const AtExit hide([this] { Hide(); });  // a screen that fails to refresh must not keep the popup over everything
       UIToolsHelper::NotifyPlayerResourceChanged();
     });

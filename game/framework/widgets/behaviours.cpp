@@ -91,8 +91,9 @@ void TextShow::OnFinish() {
 void LightControl::OnStart() {
   if (VfxObj) VfxObj->SetActive(Toss());
   const bool isDay = Toss();
-  const float power = std::min(isDay ? dayPower : nightPower, 1.f);
-  Owner().Get<Drawable>()->color = (isDay ? day : night) * Color{power, power, power, 1};
+  const float power = isDay ? dayPower : nightPower;
+  if (const Ref<Drawable> light = Owner().Get<Drawable>())
+    light->color = (isDay ? day : night) * Color{power, power, power, 1};
 }
 
 }  // namespace ember

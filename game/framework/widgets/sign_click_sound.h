@@ -1,5 +1,5 @@
-// The sound of a press. Every button and toggle makes the usual one by itself; this component gives one of them another
-// clip, or with the empty name none, and lets any other widget sound.
+// The sound of a press. The kit's styles bring the usual one along; any other widget sounds only with this component,
+// which can also give another clip, or with the empty name none.
 #pragma once
 
 #include <string>

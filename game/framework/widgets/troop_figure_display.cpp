@@ -113,6 +113,14 @@ const FigureData* LoadTroopFigureData(const Creature& troop) {
   return FindFigure(path);
 }
 
+const FigureData* TryLoadTroopFigureAsset(const std::string& root, const TroopFigureEntry& entry, int tier) {
+  const std::string inTier = fmt::format("{}/{}/{}", root, tier, entry.AssetPrefix);
+  for (const std::string& path : {fmt::format("{}_{}", inTier, tier), inTier}) {
+    if (const FigureData* data = entry.isTiered ? FindFigure(path) : nullptr) return data;
+  }
+  return FindFigure(root + "/" + entry.AssetPrefix);
+}
+
 void ApplyTroopFigureGraphic(Figure& graphic, const FigureData* data) {
   if (graphic.skin.empty()) graphic.skin = "default";
   graphic.animation = ResolveTroopFigureAnimationName(graphic, data);

@@ -28,6 +28,12 @@ void SetTroopInfoFigureChildImagesActive(Ref<Object> root, bool active);
 
 // Null for a troop without a figure, and for an icon that does not end in the digit of its tier.
 const FigureData* LoadTroopFigureData(const Creature& troop);
+struct TroopFigureEntry {
+  std::string AssetPrefix;
+  bool isTiered = false;
+};
+// From the tier's folder, with and without the tier in its name; else from the root itself. Null when none is there.
+const FigureData* TryLoadTroopFigureAsset(const std::string& root, const TroopFigureEntry& entry, int tier);
 void ApplyTroopFigureGraphic(Figure& graphic, const FigureData* data);
 std::string ResolveTroopFigureAnimationName(const Figure& graphic, const FigureData* data);
 

@@ -13,6 +13,8 @@
 #include "game/records/player_registry.h"
 #include "game/records/request_helpers.h"
 #include "game/records/requests/asking.h"
+#include "game/records/save_notices.h"
+#include "game/records/service/refusal.h"
 
 namespace ember {
 namespace {
@@ -102,6 +104,7 @@ void AnswerLogin(const G2C_LoginGateGame& reply) {
   LogMessage("登陆gate成功!");
   ShowWaitMask(false);
   if (reply.error == ErrorCode::ERR_NotNickUser) return SendEvent(UINotifEnum::OPEN_LOGIN_NAME);
+  if (reply.message == kUnreadableRecords.message) return OfferToBeginAnew();
   if (reply.error != ErrorCode::ERR_Success) return ReturnToLoginScreen(reply.message);
   EnterAfterLogin(reply);
 }

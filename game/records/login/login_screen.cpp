@@ -4,12 +4,12 @@
 #include "engine/store/preferences.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/build_settings.h"
-#include "game/framework/event_bodies.h"
+#include "game/framework/channel_sdk.h"
 #include "game/framework/preference_keys.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
 #include "game/records/login/login_flow.h"
-#include "game/records/service/refusal.h"
+#include "game/records/save_notices.h"
 
 namespace ember {
 namespace {
@@ -19,8 +19,17 @@ using UIToolsHelper::SetListener;
 
 constexpr size_t kLongestName = 6;
 
-// Input methods also make the wide blank.
-std::string WithoutBlanks(std::string_view typed) { return Replace(Trim(Replace(typed, "\u3000", " ")), " ", ""); }
+constexpr std::u32string_view kWhiteSpace =
+    U"\t\n\v\f\r \u0085\u00a0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200a\u2028\u2029"
+    U"\u202f\u205f\u3000";
+constexpr std::u32string_view kInvisible =
+    U"\u00ad\u115f\u1160\u180e\u200b\u200c\u200d\u200e\u200f\u2060\u2800\u3164\ufe0f\ufeff\uffa0";
+
+std::string WithoutBlanks(std::string_view typed) {
+  std::u32string name = Decode(typed);
+  std::erase_if(name, [](char32_t character) { return kWhiteSpace.find(character) != kWhiteSpace.npos; });
+  return Encode(name);
+}
 
 // A character beyond 16 bits counts twice.
 size_t LengthOfName(std::string_view name) {
@@ -31,17 +40,10 @@ size_t LengthOfName(std::string_view name) {
 
 // The key of the text that says what is wrong with it.
 std::optional<std::string_view> FaultOfName(const std::string& name) {
-  if (name.empty()) return "Login_error2";
+  if (Decode(name).find_first_not_of(kInvisible) == std::u32string::npos) return "Login_error2";
   if (LengthOfName(name) > kLongestName) return "Login_error5";
   if (!Tables().IsPingbizi(name)) return "Login_error4";
   return {};
-}
-
-// This build carries the kit of no mobile channel. One that does starts it here, or lets it ask for the player's
-// consent.
-void StartChannelSdk() {
-  const bool hasConsent = Preferences::GetInt(PreferenceKey::kPrivacyConsent) == 1;
-  LogWarning("there is no channel SDK {}", hasConsent ? "to start" : "to ask for consent");
 }
 
 struct LoginViewModule : BaseUIModule<LoginView> {
@@ -60,12 +62,12 @@ void LoginView::OnInit() {
   view.InputUserName->submitted.Add([this] { view.NameOKBtn->Click(); });
   ToShow();
   // Before a new role is offered in place of the lost one.
-  if (Preferences::WasSetAside()) ShowNotice({.centent = std::string(kUnreadableRecords.message)});
+  TellOfFoundSave();
 }
 
 void LoginView::OnShow() {
   Audio().Play("denglubeijing", SoundLayer::BG);
-  if (TheBuildSettings().isChannelSdkLogin) StartChannelSdk();
+  if (TheBuildSettings().isChannelSdkLogin) ChannelSdk::Start();
   SetGoActive(view.serverPart, false);
   SetGoActive(view.EnterGame, true);
   SetListener(view.EnterGame, [this] { Enter(); });
@@ -75,6 +77,7 @@ void LoginView::OnShow() {
 }
 
 void LoginView::Enter() {
+  if (IsSaveOutOfReach()) return TellOfFoundSave();
   if (!IsBusy()) underWay_ = LoginHelper::OnLoginAsync();
 }
 

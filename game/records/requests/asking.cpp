@@ -4,6 +4,8 @@
 
 #include "game/data/player/player_data_controller.h"
 #include "game/framework/events.h"
+#include "game/records/save_notices.h"
+#include "game/records/service/refusal.h"
 
 namespace ember {
 namespace {
@@ -36,7 +38,7 @@ void ShowWaitMask(bool shown) { SendEvent(UINotifEnum::OPEN_WAIT_PANEL, shown); 
 bool Accepts(const Response& reply, WaitMask mask) {
   if (mask == WaitMask::Around || mask == WaitMask::HideAfterReply) ShowWaitMask(false);
   if (reply.error == ErrorCode::ERR_Success || reply.message.empty()) return true;
-  ShowTips(reply.message);
+  if (reply.message != kUnreadableRecords.message || !IsTellingOfDamagedFamily()) ShowTips(reply.message);
   if (mask == WaitMask::HideAfterRefusal) ShowWaitMask(false);
   return false;
 }

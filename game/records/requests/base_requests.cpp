@@ -1,4 +1,7 @@
 // Requests that change the base record, and the push of one-event records.
+#include <set>
+
+#include "engine/base/immortal.h"
 #include "engine/base/number.h"
 #include "game/data/player/player_data_controller.h"
 #include "game/framework/events.h"
@@ -18,7 +21,9 @@ Task<bool> ChangeBase(T request, BaseFields changed) {
 
 // No mask stops a second press. It would send the hero's old level again, and so pay or refund that level twice.
 Task<bool> ChangeHeroExperience(int type, Rec<PlayerHeroData> hero) {
-  if (!Session().Waiting<C2G_ChangeExpGoin>().empty()) co_return false;
+  struct WaitingHeroes : std::set<int> {};
+  if (!Immortal<WaitingHeroes>().insert(hero->heroId).second) co_return false;
+  const AtExit answered([id = hero->heroId] { Immortal<WaitingHeroes>().erase(id); });
   const auto reply =
       co_await Ask(C2G_ChangeExpGoin{.type = type, .nowHeroLv = hero->heroLv, .nowHeroExp = hero->heroExp});
   if (!reply) co_return false;

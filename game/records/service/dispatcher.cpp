@@ -6,29 +6,39 @@
 #include "engine/base/log.h"
 #include "engine/base/symbol.h"
 #include "engine/base/text.h"
+#include "game/records/service/opcode_table.h"
 
 namespace ember {
 namespace {
 
-struct Handler {
-  const std::type_info* takes;
-  std::function<void(const Request&, Response&)> run;
+struct DeclaredHandlers : std::vector<MessageHandler> {};
+
+struct Loaded {
+  Loaded() {
+    for (const MessageHandler& handler : Immortal<DeclaredHandlers>()) Append(handler);
+  }
+  void Append(MessageHandler handler) {
+    opcodes.Add(*handler.type);
+    handlers[handler.type->opcode].push_back(std::move(handler));
+  }
+
+  OpcodeTypeComponent opcodes;
+  std::unordered_map<uint16_t, std::vector<MessageHandler>> handlers;
 };
-using HandlerTable = std::unordered_map<uint16_t, Handler>;
 
 std::string NameOf(const std::type_info& type) { return Replace(ReadableSymbol(type.name()), "ember::", ""); }
 
-const Handler& HandlerOf(const RequestType& type, const Request& request) {
-  const auto entry = Immortal<HandlerTable>().find(type.opcode);
-  if (entry == Immortal<HandlerTable>().end()) {
+const std::vector<MessageHandler>& HandlersOf(const RequestType& type, const Request& request) {
+  const std::vector<MessageHandler>& handlers = Immortal<Loaded>().handlers[type.opcode];
+  if (handlers.empty()) {
     LogError("消息没有处理: {} {}", type.opcode, type.print(request));
     Refuse(kDataError);
   }
-  if (*entry->second.takes != type.id) {
-    LogError("消息类型转换错误: {} to {}", NameOf(type.id), NameOf(*entry->second.takes));
+  if (handlers.front().type->id != type.id) {
+    LogError("消息类型转换错误: {} to {}", NameOf(type.id), NameOf(handlers.front().type->id));
     Refuse(kDataError);
   }
-  return entry->second;
+  return handlers;
 }
 
 Rec<Response> Refused(const RequestType& type, Refusal refusal) {
@@ -41,7 +51,7 @@ Rec<Response> Refused(const RequestType& type, Refusal refusal) {
 Rec<Response> Answer(const RequestType& type, const Request& request) {
   try {
     const Rec<Response> reply = type.makeReply();
-    HandlerOf(type, request).run(request, *reply);
+    for (const MessageHandler& handler : HandlersOf(type, request)) handler.run(request, *reply);
     return reply;
   } catch (const Refusal& refusal) {
     return Refused(type, refusal);
@@ -53,9 +63,12 @@ Rec<Response> Answer(const RequestType& type, const Request& request) {
 
 }  // namespace
 
-void MessageDispatcherComponent::Enter(const RequestType& type, std::function<void(const Request&, Response&)> run) {
-  Immortal<HandlerTable>().insert_or_assign(type.opcode, Handler{&type.id, std::move(run)});
-}
+void RegisterHandlers::Declare(MessageHandler handler) { Immortal<DeclaredHandlers>().push_back(std::move(handler)); }
+
+void MessageDispatcherComponent::Load() { Immortal<Loaded>() = Loaded(); }
+const OpcodeTypeComponent& MessageDispatcherComponent::Opcodes() { return Immortal<Loaded>().opcodes; }
+void MessageDispatcherComponent::Append(MessageHandler handler) { Immortal<Loaded>().Append(std::move(handler)); }
+void MessageDispatcherComponent::RemoveHandlers(uint16_t opcode) { Immortal<Loaded>().handlers.erase(opcode); }
 
 Rec<Response> MessageDispatcherComponent::Handle(const RequestType& type, const Request& request) {
   const Rec<Response> reply = Answer(type, request);

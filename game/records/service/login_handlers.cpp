@@ -61,11 +61,12 @@ void CreateRole(const C2G_CreateRole& request, G2C_CreateRole& reply) {
   reply.serverTime = ClientNowSeconds();
 }
 
+// Stored times have 32 bits, and are written as negative numbers from 2038 on.
 int64_t LastRefreshTime(const PlayerOneEventInfo& events) {
   int64_t time = 0;
   for (const auto& record :
        AllWith(events.OneList, &PlayerOneEventDataServer::oneEventId, OneEventEnums::RuchangjuanNum)) {
-    if (!record->eventStr.empty()) time = TryParseInt(record->eventStr).value_or(0);
+    if (!record->eventStr.empty()) time = static_cast<uint32_t>(TryParseInt(record->eventStr).value_or(0));
   }
   return time;
 }

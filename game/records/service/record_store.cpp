@@ -1,7 +1,7 @@
 #include "game/records/service/record_store.h"
 
 #include "engine/base/log.h"
-#include "game/framework/event_bodies.h"
+#include "game/records/save_notices.h"
 #include "game/records/service/refusal.h"
 
 namespace ember {
@@ -32,11 +32,7 @@ void DataCacheComponent::RefuseDamaged(std::string_view name, const JsonError& e
   LogError("{} cannot be read: {}", name, error.what());
   Guarded("copying a damaged family",
           [&] { Preferences::SetText(fmt::format("{}.damaged", name), Preferences::GetText(name)); });
-  // A toast alone could pass unseen behind the loading screen.
-  static bool playerWasTold = false;
-  if (!std::exchange(playerWasTold, true)) {
-    Guarded("telling of a damaged family", [] { ShowNotice({.centent = std::string(kUnreadableRecords.message)}); });
-  }
+  Guarded("telling of a damaged family", &TellOfDamagedFamily);
   Refuse(kUnreadableRecords);
 }
 

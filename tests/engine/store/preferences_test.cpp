@@ -9,12 +9,15 @@
 #include <csignal>
 
 #include "engine/base/files.h"
+#include "engine/base/random.h"
 #include "tests/support/support.h"
 
 namespace ember {
 namespace {
 
 namespace fs = std::filesystem;
+
+using State = FoundSave::State;
 
 fs::path File() { return DataFolder() / "preferences.db"; }
 
@@ -44,7 +47,8 @@ TEST(Preferences, KeepKindAndValueAcrossARestart) {
   EXPECT_EQ(Preferences::GetInt("digits", -1), -1);
   EXPECT_TRUE(Preferences::GetText("long") == text);
   EXPECT_EQ(Preferences::GetText("empty", "missing"), "");
-  EXPECT_FALSE(Preferences::Has("removed") || Preferences::WasSetAside());
+  EXPECT_FALSE(Preferences::Has("removed"));
+  EXPECT_EQ(Preferences::Found().state, State::Sound);
 }
 
 TEST(Preferences, RefusedValueThrowsAndKeepsTheOld) {
@@ -92,28 +96,90 @@ TEST(Preferences, SecondGameCannotWriteUntilTheFirstIsGone) {
   EXPECT_EQ(Preferences::GetInt("gold"), 1);
 }
 
-TEST(Preferences, DamagedFileIsSetAsideUnchanged) {
+void ChangeBytes(const fs::path& file, const std::function<void(std::string&)>& change) {
+  std::string bytes = *ReadFile(file);
+  change(bytes);
+  WriteFile(file, bytes);
+}
+
+TEST(Preferences, DamagedFileIsSetAsideUnchangedAndItsCopyLoaded) {
   const std::function<void(std::string&)> damages[] = {
       [](std::string& bytes) { bytes = "this was never a database"; },
       [](std::string& bytes) { bytes.resize(bytes.size() / 2); },
+      [](std::string& bytes) { bytes.assign(bytes.size(), '\0'); },
+      [](std::string& bytes) { bytes.clear(); },
       [](std::string& bytes) { bytes.replace(4096, 64, 64, '\x7f'); },
+      [](std::string& bytes) { bytes[bytes.find("gems 4200") + 5] ^= 4; },
   };
   int number = 0;
   for (const auto& damage : damages) {
-    Preferences::SetText("hero", std::string(20'000, 'x'));
+    Preferences::SetText("hero", "gems 4200");
+    Preferences::SetInt("life", ++number);
     Preferences::Close();
-    std::string bytes = *ReadFile(File());
-    damage(bytes);
-    WriteFile(File(), bytes);
+    ChangeBytes(File(), damage);
+    const std::string bytes = *ReadFile(File());
 
-    EXPECT_TRUE(Preferences::Open());
-    EXPECT_TRUE(Preferences::WasSetAside());
-    EXPECT_FALSE(Preferences::Has("hero"));
-    Preferences::SetInt("fresh", ++number);
+    EXPECT_EQ(Preferences::Found().state, State::Restored) << number;
+    EXPECT_EQ(Preferences::Found().time, kTestCalendar);
+    EXPECT_TRUE(ReadFile(Preferences::Found().place) == bytes);
     Preferences::Close();
-    EXPECT_EQ(Preferences::GetInt("fresh"), number);
-    EXPECT_TRUE(ReadFile(DataFolder() / fmt::format("preferences.damaged-{}.db", number)) == bytes);
+    EXPECT_EQ(Preferences::Found().state, State::Sound);
+    EXPECT_EQ(Preferences::GetText("hero"), "gems 4200");
+    EXPECT_EQ(Preferences::GetInt("life"), number);
   }
+}
+
+TEST(Preferences, LostCommitsAreNoticedAndTheNewestStateThatIsLeftLoaded) {
+  LiveAndDie([] {
+    for (int gold = 1; gold <= 20; ++gold) {
+      Preferences::SetInt("gold", gold);
+      RunFrames();
+    }
+  });
+  ChangeBytes(File().string() + "-wal", [](std::string& bytes) { bytes[bytes.size() / 2] ^= 1; });
+  EXPECT_EQ(Preferences::Found().state, State::Restored);
+  EXPECT_THAT(Preferences::GetInt("gold"), testing::AllOf(testing::Gt(1), testing::Lt(20)));
+}
+
+TEST(Preferences, WithFileAndCopyDamagedBothAreKeptAndItBeginsAnew) {
+  Preferences::SetInt("gold", 1);
+  Preferences::Close();
+  WriteFile(File(), "one");
+  WriteFile(DataFolder() / "preferences.copy.db", std::string(200, 'x'));
+  EXPECT_EQ(Preferences::Found().state, State::Lost);
+  EXPECT_EQ(ReadFile(Preferences::Found().place.string() + ".copy"), std::string(200, 'x'));
+  Preferences::Close();
+  EXPECT_EQ(Preferences::Found().state, State::Sound);
+}
+
+TEST(Preferences, NoFlippedBitChangesAValue) {
+  const auto textOf = [](int key) { return std::string(300, static_cast<char>('a' + key)); };
+  for (int key = 0; key < 20; ++key) Preferences::SetText(std::to_string(key), textOf(key));
+  Preferences::Close();
+  const std::string sound = *ReadFile(File());
+  const LogCatcher quiet;
+  for (int trial = 0; trial < (IsLongRun() ? 3000 : 30); ++trial) {
+    std::string bytes = sound;
+    bytes[RandomInt(0, std::ssize(bytes))] ^= 1 << RandomInt(0, 8);
+    WriteFile(File(), bytes);
+    fs::remove(DataFolder() / "preferences.count");
+    for (int key = 0; key < 20; ++key) ASSERT_EQ(Preferences::GetText(std::to_string(key)), textOf(key)) << trial;
+    Preferences::SetInt("trial", trial);
+    ASSERT_TRUE(Preferences::Commit()) << trial;
+    if (Preferences::Found().state != State::Sound) fs::remove(Preferences::Found().place);
+    Preferences::Close();
+  }
+}
+
+TEST(Preferences, DeletedDuringPlayItIsWrittenAnew) {
+  LiveAndDie([] {
+    Preferences::SetInt("old", 1);
+    RunFrames();
+    fs::remove_all(DataFolder());
+    Preferences::SetInt("new", 2);
+    RunFrames();
+  });
+  EXPECT_EQ(Preferences::GetInt("old") + Preferences::GetInt("new"), 3);
 }
 
 // `mend` takes away what keeps the commits from succeeding.

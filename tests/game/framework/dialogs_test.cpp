@@ -90,9 +90,10 @@ TEST_F(Dialogs, AFollowUpQuestionStaysOnlyWhenItIsAskedLater) {
 
 TEST_F(Dialogs, AButtonClicksWithTheUsualClipItsOwnOrNone) {
   AddTemplates(R"(<screen name='T'><row>
-    <button name='silent' size='99 99'><SignClickSound soundName=''/></button>
+    <button name='bare' size='99 99'/>
+    <button name='silent' style='main' size='99 99'><SignClickSound soundName=''/></button>
     <button name='own' size='99 99'><SignClickSound soundName='CardPlace'/></button>
-    <button name='usual' size='99 99'/></row></screen>)");
+    <button name='usual' style='main' size='99 99'/></row></screen>)");
   const Ref<Object> screen = Instantiate("T", {Screens().Root()->TopPanel});
   const Ref<Object> own = screen->FindBelow("own");
   UIToolsHelper::SetListener(own->Get<Button>(), [=] { own->SetActive(false); });
@@ -105,6 +106,7 @@ TEST_F(Dialogs, AButtonClicksWithTheUsualClipItsOwnOrNone) {
     RunFrames(2);
     return fmt::format("{}{}", HeardVolume("yisell") ? "usual" : "", HeardVolume("CardPlace") ? "own" : "");
   };
+  EXPECT_EQ(clipsOf("bare"), "");
   EXPECT_EQ(clipsOf("silent"), "");
   EXPECT_EQ(clipsOf("own"), "own");
   EXPECT_EQ(clipsOf("usual"), "usual");
@@ -126,6 +128,9 @@ TEST_F(Dialogs, TheRewardPopupSkipsEmptyPiecesAndRefreshesTheBarsOnOpeningAndClo
   EXPECT_EQ(WidgetNamed("AwardList")->ChildCount(), 2);
   EXPECT_EQ(ReadText("AwardList[1]/numberText"), "50");
   EXPECT_EQ(heard.size(), 1u);
+  TapPoint({30, 500});
+  EXPECT_TRUE(IsScreenShown("GetAwardPanel")) << "the second press of a double click";
+  RunSeconds(0.3f);
   TapPoint({30, 500});
   EXPECT_FALSE(IsScreenShown("GetAwardPanel"));
   EXPECT_EQ(heard.size(), 2u);

@@ -190,10 +190,15 @@ TEST(Scenes, OneBesideTheOpenOneComesAndGoes) {
   Scenes().LoadScene("Annex", [&] { ++calls; });
   RunFrames(2);
   const Ref<Object> well = Scenes().GetScene("Annex").at(0);
-  for (int i = 0; i < 2; ++i) Scenes().UnLoadScene("Annex", [&] { ++calls; });
-  RunFrames(2);
+  for (int i = 0; i < 2; ++i) {
+    Scenes().UnLoadScene("Annex", [&] { ++calls; });
+    RunFrames(2);
+  }
   EXPECT_FALSE(well || Scenes().ContainScene("Annex"));
   EXPECT_EQ(calls, 2);
+  Scenes().LoadScene("Nowhere", [&] { ++calls; });
+  RunFrames(2);
+  EXPECT_EQ(calls, 3);
 }
 
 std::filesystem::path LogFile() { return DataFolder() / "LogSaveFiles/_Log.txt"; }

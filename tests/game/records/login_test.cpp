@@ -68,9 +68,18 @@ TEST(Login, ADamagedPlayerIsNotOfferedANewRole) {
   Preferences::SetText("PlayerBaseInfo", "{");
   Heard();
   LogInAgain();
-  EXPECT_THAT(Heard(),
-              ElementsAre("OPEN_COMMON_PANEL 存档数据无法读取，原数据已保留", "OPEN_WAIT_PANEL off", "OPEN_LOGIN_PANEL",
-                          "OPEN_WAIT_PANEL off", "OPEN_TIPS_PANEL 存档数据无法读取，原数据已保留"));
+  EXPECT_THAT(Heard(), ElementsAre("OPEN_COMMON_PANEL 存档数据无法读取，原数据已保留", "OPEN_WAIT_PANEL off",
+                                   "OPEN_COMMON_PANEL 存档数据无法读取。是否把它另存一份，然后重新开始？"));
+}
+
+TEST(Login, ADayIsPaidOnceAlsoIn2040) {
+  LogInNewPlayer();
+  Clock::DriveByHand(UtcSeconds({.year = 2040, .month = 3, .day = 9}));
+  LogInAgain();
+  const int gems = Player().PlayerBaseData->crystal;
+  LogInAgain();
+  EXPECT_GT(gems, 200);
+  EXPECT_EQ(Player().PlayerBaseData->crystal, gems);
 }
 
 TEST(Login, ARoleThatCannotBeMadeWholeIsNotMadeAtAll) {
@@ -84,9 +93,9 @@ TEST(Login, ARoleThatCannotBeMadeWholeIsNotMadeAtAll) {
 TEST(Login, APlayerWhoLoggedInElsewhereIsTold) {
   Heard();
   LogInAgain();
-  PlayerComponent::Handle({.mPlayerOfflineType = 1});
+  MessageDispatcherComponent::Handle(G2C_PlayerOffline{.mPlayerOfflineType = 1});
   EXPECT_FALSE(LastNotice());
-  PlayerComponent::Handle({.mPlayerOfflineType = 2});
+  MessageDispatcherComponent::Handle(G2C_PlayerOffline{.mPlayerOfflineType = 2});
   EXPECT_TRUE(LastNotice());
 }
 
@@ -192,7 +201,7 @@ TEST(Requests, ARefusalIsShownAndAnErrorWithoutTextCountsAsSuccess) {
   EXPECT_THAT(Heard(), ElementsAre("OPEN_WAIT_PANEL on", "OPEN_WAIT_PANEL off", "OPEN_TIPS_PANEL 货币不足"));
   EXPECT_FALSE(Finish(PlayerBaseHelper::OnUpdateExpGoinAsync(1, nullptr)));
 
-  MessageDispatcherComponent::RegisterHandler<C2G_ChangeIcon>([](const auto&, auto& reply) {
+  MessageDispatcherComponent::ReplaceHandlers<C2G_ChangeIcon>([](const auto&, auto& reply) {
     reply.error = 1;
     reply.playerBase = New(PlayerBaseDataServer{.portrait = 3});
   });
@@ -302,9 +311,9 @@ TEST(Arena, JoiningCostsGemsAndSendsTheCard) {
   LogInNewPlayer();
   Heard();
   Rec<PlayerPVPBaseData> card;
-  MessageDispatcherComponent::RegisterHandler<C2G_GetSelfPvpInfo>(
+  MessageDispatcherComponent::ReplaceHandlers<C2G_GetSelfPvpInfo>(
       [](const auto&, auto& reply) { reply.error = 210011; });
-  MessageDispatcherComponent::RegisterHandler<C2G_SetPlayerPvpFormation>(
+  MessageDispatcherComponent::ReplaceHandlers<C2G_SetPlayerPvpFormation>(
       [&](const auto& request, auto&) { card = request.playerPvpInfo; });
   EXPECT_TRUE(Finish(PlayerPvpHelper::OnGetSelfPvpInfoAsync(true)));
   LastNotice()->yes();
@@ -317,12 +326,12 @@ TEST(Arena, JoiningCostsGemsAndSendsTheCard) {
 TEST(Arena, AWinReloadsTheOwnRecordAndSendsTheRankingEntry) {
   LogInNewPlayer();
   Rec<HighPlayerData> entry;
-  MessageDispatcherComponent::RegisterHandler<C2G_SetPvpFightReslut>(
+  MessageDispatcherComponent::ReplaceHandlers<C2G_SetPvpFightReslut>(
       [](const auto& request, auto& reply) { reply.winResult = request.winResult; });
-  MessageDispatcherComponent::RegisterHandler<C2G_GetSelfPvpInfo>([](const auto&, auto& reply) {
+  MessageDispatcherComponent::ReplaceHandlers<C2G_GetSelfPvpInfo>([](const auto&, auto& reply) {
     reply.playerPvpInfo = New(PlayerPVPData{New(PlayerPVPBaseData{.power = 900, .rank = 30}), New<CaptiveData>()});
   });
-  MessageDispatcherComponent::RegisterHandler<C2G_UpPVPHighPlayerData>(
+  MessageDispatcherComponent::ReplaceHandlers<C2G_UpPVPHighPlayerData>(
       [&](const auto& request, auto&) { entry = request.playerHighData; });
   Finish(PlayerPvpHelper::OnSetPvpFightReslutAsync(5, 0, 0, 0, 1));
   EXPECT_FALSE(entry);
@@ -332,7 +341,7 @@ TEST(Arena, AWinReloadsTheOwnRecordAndSendsTheRankingEntry) {
 }
 
 TEST(Arena, TheOccupierOfAnOpponentsCityIsKeptWithHisBoard) {
-  MessageDispatcherComponent::RegisterHandler<C2G_GetPlayerFightInfo>([](const auto& request, auto& reply) {
+  MessageDispatcherComponent::ReplaceHandlers<C2G_GetPlayerFightInfo>([](const auto& request, auto& reply) {
     reply.playerData = New(PlayerFightData{.userId = request.userId});
     reply.zLZPlayerData = New(PlayerFightData{.userId = request.userId - 5, .formation3 = "board"});
   });

@@ -3,6 +3,7 @@
 
 #include <csignal>
 
+#include "engine/app/application.h"
 #include "engine/base/files.h"
 #include "engine/object/key_list.h"
 #include "engine/ui/button.h"
@@ -24,9 +25,10 @@ Ref<Widget> On(std::string_view screen, std::string_view key) {
 void ReadAndDismissNotice(std::string_view text) {
   ASSERT_TRUE(RunUntil([] { return CanSee("CommonPanel/ContentText"); }));
   RunSeconds(0.5f);
-  EXPECT_EQ(ReadText("CommonPanel/ContentText"), text);
+  SeeText("CommonPanel/ContentText", text);
+  const std::string shown = ReadText("CommonPanel/ContentText");
   TapWidget("QUEDINGBtn");
-  EXPECT_FALSE(IsScreenShown("CommonPanel"));
+  EXPECT_FALSE(IsScreenShown("CommonPanel") && ReadText("CommonPanel/ContentText") == shown);
 }
 
 // While it lives, no file of this process takes another byte.
@@ -61,9 +63,43 @@ TEST(LoginScreen, ASecondPressStartsNothingWhileTheFirstIsUnderWay) {
 TEST(LoginScreen, TellsOfASaveFileThatWasSetAside) {
   WriteFile(DataFolder() / "preferences.db", std::string(5000, 'x'));
   StartGame();
-  ReadAndDismissNotice("存档数据无法读取，原数据已保留");
+  ReadAndDismissNotice("存档已损坏*preferences.damaged-1.db");
   TapWidget("EnterGame");
   EXPECT_TRUE(CanSee("InputUserName"));
+}
+
+TEST(LoginScreen, OffersANewBeginningToWhoeverCannotLogIn) {
+  ASSERT_TRUE(RunInOwnProcess(&LogInNewPlayer));
+  Preferences::SetText("PlayerFormationInfo", R"({"FormationList":[null]})");
+  StartGame();
+  TapWidget("EnterGame");
+  ReadAndDismissNotice("*重新开始？");
+  ReadAndDismissNotice("原存档已另存为*preferences.damaged-1.db*");
+  TapWidget("EnterGame");
+  EXPECT_TRUE(CanSee("InputUserName"));
+  EXPECT_THAT(*ReadFile(DataFolder() / "preferences.damaged-1.db"), testing::HasSubstr("阿烬"));
+}
+
+TEST(LoginScreen, AsksForNoNameWhileTheSaveIsOutOfReach) {
+  std::filesystem::create_directories(DataFolder() / "preferences.db");
+  StartGame();
+  ReadAndDismissNotice("无法读取存档*");
+  TapWidget("EnterGame");
+  ReadAndDismissNotice("无法读取存档*");
+  EXPECT_FALSE(CanSee("InputUserName"));
+}
+
+TEST(Hall, WarnsOnceWhenTheWindowIsClosedOnUnsavedProgress) {
+  EnterHall();
+  const FullDisk full;
+  GivePlayer("1:12:5");
+  ReadAndDismissNotice("存档无法写入*");
+  Application::RequestClose();
+  RunFrames(3);
+  EXPECT_FALSE(Application::IsQuitting());
+  SeeText("ContentText", "*进度没有保存*");
+  Application::RequestClose();
+  EXPECT_TRUE(Application::IsQuitting());
 }
 
 TEST(Hall, TellsOfAFamilyThatWasFoundDamagedBehindTheLoadingScreen) {
@@ -81,7 +117,7 @@ TEST(Hall, TellsOfEachFullDiskOnceAndWritesEverythingWhenThereIsRoomAgain) {
     for (int times = 0; times < 2; ++times) {
       std::optional<FullDisk> full(std::in_place);
       GivePlayer("1:12:5");
-      ReadAndDismissNotice("存档无法写入，请检查磁盘空间");
+      ReadAndDismissNotice("存档无法写入：磁盘已满");
       GivePlayer("1:12:5");
       RunSeconds(3);
       full.reset();

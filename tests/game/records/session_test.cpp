@@ -3,6 +3,7 @@
 #include "engine/base/files.h"
 #include "engine/time/frame.h"
 #include "game/records/service/dispatcher.h"
+#include "game/records/service/opcode_table.h"
 #include "tests/game/records/service_fixture.h"
 
 namespace ember {
@@ -35,7 +36,7 @@ TEST(Session, AnswersOneRequestAFrameAndNoneInTheFrameOfItsCall) {
 
 TEST(Session, RequestsThatNobodyCanAnswerGetAnEmptyReplyAndHoldNothingUp) {
   struct Unknown : RequestFor<G2C_GetMailList, 999> {};
-  MessageDispatcherComponent::RegisterHandler<C2G_AddGoldOrGem>([](const auto&, auto& reply) {
+  MessageDispatcherComponent::ReplaceHandlers<C2G_AddGoldOrGem>([](const auto&, auto& reply) {
     reply.playerBase = New<PlayerBaseDataServer>();
     Fail("broken");
   });
@@ -92,12 +93,38 @@ TEST(Session, WhatIsAskedForOnPauseOrQuitIsWrittenToo) {
   EXPECT_EQ(Stored<PlayerBaseInfo>().Money, 1075);
 }
 
+TEST(Dispatcher, AppendsHandlersAndRefusesADoubledOpcode) {
+  using Dispatcher = MessageDispatcherComponent;
+  EXPECT_EQ(Dispatcher::Opcodes().GetOpcode(typeid(G2C_HeartBeat)), 202);
+  EXPECT_EQ(Dispatcher::Opcodes().GetType(106), typeid(PlayerHeroData));
+  EXPECT_EQ(Dispatcher::Opcodes().GetOpcode(typeid(int)), 0);
+  for (const int digit : {1, 2}) {
+    Dispatcher::RegisterHandler<C2G_HeartBeat>(
+        [=](const auto&, auto& reply) { reply.error = reply.error * 10 + digit; });
+  }
+  EXPECT_EQ(Send(C2G_HeartBeat{})->error, 12);
+  Dispatcher::Load();
+  EXPECT_EQ(Send(C2G_HeartBeat{})->error, 0);
+
+  struct Twin : RequestFor<G2C_HeartBeat, 202> {};
+  EXPECT_THROW(Dispatcher::RegisterHandler<Twin>(&Accept<Twin>), Failure);
+}
+
+TEST(Session, AReplyOfAnotherTypeFailsTheCall) {
+  const auto request = New<C2G_GetMailList>();
+  auto call = Session().Call(request);
+  const auto wrong = New<G2C_HeartBeat>();
+  wrong->rpcId = request->rpcId;
+  Session().OnResponse(wrong);
+  EXPECT_THROW(call.Result(), Failure);
+}
+
 TEST(Session, ThePlayerIsToldOnceThatNothingCanBeWritten) {
   WriteFile(DataFolder(), "a file where the folder should be");
   Heard();
   LogInNewPlayer();
   RunSeconds(3);
-  EXPECT_EQ(std::ranges::count(Heard(), "OPEN_COMMON_PANEL 存档无法写入，请检查磁盘空间"), 1);
+  EXPECT_EQ(std::ranges::count(Heard(), "OPEN_COMMON_PANEL 存档无法写入：存档的位置不是文件夹"), 1);
 }
 
 TEST(StoredForm, IsWrittenExactly) {

@@ -1,7 +1,5 @@
 #include "game/battle/combat/unit/ani_to_atk.h"
 
-#include <algorithm>
-
 #include "engine/draw/figure/animator.h"
 #include "engine/draw/figure/figure.h"
 #include "engine/object/types.h"
@@ -20,11 +18,9 @@ constexpr float kPause = 1.3f;
 
 void AniToAtk::OnStart() {
   ReSetAtkCd();
-  std::erase_if(targets, [](Ref<Object> target) { return !target; });
-  if (targets.empty()) return;
+  myTarget_ = ground ? ground->Get<PracticeGround>()->FindClosetTarget(Owner()) : nullptr;
+  if (!myTarget_) return;
   const Vec3 place = Owner().Position();
-  myTarget_ =
-      std::ranges::min(targets, {}, [&](Ref<Object> target) { return glm::distance(place, target->Position()); });
   if (const auto figure = Owner().Get<Figure>()) figure->scaleX = myTarget_->Position().x < place.x ? -1 : 1;
 }
 
@@ -42,12 +38,12 @@ void AniToAtk::Step() {
 
 bool AniToAtk::OnMessage(std::string_view name) {
   const Ref<AniToEvent> model = Owner().Get<AniToEvent>();
-  if (name != "AtkNear" || !model || targets.empty()) return false;
+  if (name != "AtkNear" || !model || !myTarget_) return false;
   if (!model->manyHeads) {
     Shoot(model->AttackPoint(), myTarget_, false);
     return true;
   }
-  for (const Vec3 head : model->HeadPoints()) Shoot(head, targets[dice_.Int(0, std::ssize(targets))], true);
+  for (const Vec3 head : model->HeadPoints()) Shoot(head, ground->Get<PracticeGround>()->RandTarget(), true);
   return true;
 }
 

@@ -2,12 +2,21 @@
 #pragma once
 
 #include <string_view>
-#include <vector>
-
 #include "engine/base/random.h"
 #include "engine/object/object.h"
 
 namespace ember {
+
+// The dummies at which display units practise.
+class PracticeGround {
+ public:
+  // None when there is none.
+  virtual Ref<Object> FindClosetTarget(const Object& unit) const = 0;
+  virtual Ref<Object> RandTarget() = 0;
+
+ protected:
+  ~PracticeGround() = default;
+};
 
 class AniToAtk : public Component {
  public:
@@ -15,8 +24,8 @@ class AniToAtk : public Component {
   void Step() override;
   bool OnMessage(std::string_view name) override;
 
-  // The dummies of its training ground, set before its start: it faces and shoots at the nearest.
-  std::vector<Ref<Object>> targets;
+  // Holds its PracticeGround, and is set before its start: it faces and shoots at the nearest dummy.
+  Ref<Object> ground;
   float bulletVfxSize = 0.7f;
 
  private:

@@ -117,8 +117,16 @@ Ref<AniToAtk> GameHallManager::SpawnUnit(Template model, Ref<Object> position, f
   unit->GetOrAdd<AniToEvent>()->stopSendMsg = true;
   DrawLowerInFront(*unit);
   const Ref<AniToAtk> practice = unit->Add<AniToAtk>();
-  practice->targets = targetTranList;
+  practice->ground = Owner();
   return practice;
 }
+
+Ref<Object> GameHallManager::FindClosetTarget(const Object& unit) const {
+  if (targetTranList.empty()) return nullptr;
+  return std::ranges::min(targetTranList, {},
+                          [&](Ref<Object> dummy) { return glm::distance(unit.Position(), dummy->Position()); });
+}
+
+Ref<Object> GameHallManager::RandTarget() { return targetTranList.at(dice_.Int(0, std::ssize(targetTranList))); }
 
 }  // namespace ember

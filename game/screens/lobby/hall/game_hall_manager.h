@@ -6,19 +6,21 @@
 #include <vector>
 
 #include "engine/store/template.h"
+#include "game/battle/combat/unit/ani_to_atk.h"
 #include "game/framework/singletons.h"
 
 namespace ember {
 
-class AniToAtk;
-
-class GameHallManager : public SingletonOne<GameHallManager> {
+class GameHallManager : public SingletonOne<GameHallManager>, public PracticeGround {
  public:
   // Both do nothing while the hall is not loaded.
   // Shows the buildings whose marks are set; one that is new rises in a cloud of dust.
   static void UpdateJianzhu();
   // Makes the army anew if the main formation has changed. Until that has arrived, it asks again twice a second.
   static void ShowXunLian();
+
+  Ref<Object> FindClosetTarget(const Object& unit) const override;
+  Ref<Object> RandTarget() override;
 
   void OnStart() override;
 
@@ -40,6 +42,7 @@ class GameHallManager : public SingletonOne<GameHallManager> {
   Ref<AniToAtk> SpawnUnit(Template model, Ref<Object> position, float size);
 
   std::string oldFormationStr;
+  Dice dice_{static_cast<uint64_t>(Id())};
 };
 
 }  // namespace ember

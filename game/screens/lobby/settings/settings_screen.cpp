@@ -11,11 +11,13 @@
 #include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/build_settings.h"
+#include "game/framework/channel_sdk.h"
 #include "game/framework/event_bodies.h"
 #include "game/framework/preference_keys.h"
 #include "game/framework/screen.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
+#include "game/records/save_notices.h"
 
 namespace ember {
 namespace {
@@ -68,8 +70,7 @@ class SetView : public BaseUIView<SetPanelView> {
     SetListener(view.exchangeBtn, [this] { RedeemGiftCode(); });
     SetListener(view.yinsiBtn, [this] { view.yinsipart->SetActive(true); });
     SetListener(view.yinsipart_close_Button, [this] { view.yinsipart->SetActive(false); });
-    SetListener(view.tuichuBtn,
-                [] { ShowNotice({.centent = Tables().GetLanguageByKey("Exit_Game"), .yes = &Application::Quit}); });
+    SetListener(view.tuichuBtn, [] { ChannelSdk::HasExitDialog() ? ChannelSdk::Exit() : AskWhetherToQuit(); });
     SetListener(view.CloseBtn, [this] {
       StoreVolumes();
       Hide();

@@ -27,8 +27,7 @@ namespace {
 using namespace UIToolsHelper;
 
 constexpr int kDailyEnergy = 6;
-constexpr int kSweep = -1;  // the second number of the award request
-constexpr int kExperienceOfASweep = 20;
+constexpr int kSweep = -1;          // the second number of the award request
 constexpr int kSweepMissions = 29;  // their sub-type
 constexpr int kCampaignMode = 0;
 
@@ -166,7 +165,7 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
     detail.self->SetActive(true);
     ShowLevelDetail(detail, *level, CampaignProgress::Of(nandutype));
     SetListener(detail.saodangBtn, [this, level] {
-      if (eneryPanduan()) Sweep(*level);
+      if (eneryPanduan()) energyRequest_ = Sweep(level);
     });
     SetListener(detail.EnterMigonBtn, [this, levelId] {
       if (eneryPanduan()) SetBeginMigongData(levelId);
@@ -187,11 +186,15 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
     return false;
   }
 
-  void Sweep(const Migong& level) {
-    SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardGroup(level.BossReward, kRepeatReward));
-    Player().ShowPlayerLevelUPByAward("", kExperienceOfASweep);
-    energyRequest_ = PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::PveTonguan, level.MiGongID, kSweep);
+  static Task<bool> Sweep(Rec<Migong> level) {
+    const int oldLevel = Player().PlayerBaseData->PlayerLevel;
+    if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::PveTonguan, level->MiGongID, kSweep))
+      co_return false;
+    SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardGroup(level->BossReward, kRepeatReward));
+    const LevelUpInfo levels{oldLevel, Player().PlayerBaseData->PlayerLevel};
+    if (levels.newlevel > oldLevel) SendEvent(UINotifEnum::OPEN_LEVELUP_PANEL, levels);
     Player().MissionListStr(kDailyMissions, kSweepMissions, 1, false);
+    co_return true;
   }
 
   void StartGuidedLevel() {

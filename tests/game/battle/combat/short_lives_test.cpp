@@ -11,6 +11,7 @@
 #include "game/battle/combat/unit/ani_to_event.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/runs/temp_data_save.h"
+#include "game/screens/lobby/hall/game_hall_manager.h"
 #include "tests/game/battle/combat/fight_fixture.h"
 
 namespace ember {
@@ -235,7 +236,10 @@ TEST_F(Figures, PathsAndPlainNamesAreAnsweredFromTheFigures) {
 TEST_F(Figures, OneOnDisplayShootsAtTheNearestDummyAndHarmsNobody) {
   StatusC& bystander = Dummy(kRed, At(-3));
   const Ref<Object> figure = Instantiate(TempDataSave::GetUnitPrefab("h_bow_Lv0", kArcherId));
-  figure->Add<AniToAtk>()->targets = {Dummy(kRed, At(5)).Owner(), bystander.Owner()};
+  const Ref<GameHallManager> hall = Object::Make("Hall")->Add<GameHallManager>();
+  hall->SetEnabled(false);
+  hall->targetTranList = {Dummy(kRed, At(5)).Owner(), bystander.Owner()};
+  figure->Add<AniToAtk>()->ground = hall->Owner();
   ASSERT_TRUE(RunUntil([] { return bool(FindComponent<BulletStatusC>()); }, 20));
   EXPECT_EQ(figure->Get<Figure>()->scaleX, -1);
   EXPECT_EQ(FindComponent<BulletStatusC>()->target, Ref(bystander.Owner()));

@@ -120,6 +120,7 @@ TEST(Mail, AListThatArrivesLateDoesNotOfferAClaimedGiftAgain) {
   ClickAtOnce("MailList[1]/mailbtn");
   ClickAtOnce("getBtn");
   FinishRequests();
+  RunSeconds(0.3f);
   TapWidget("GetAwardPanel/maskBtn");
   TapWidget("MailList[1]/mailbtn");
   EXPECT_FALSE(CanSee("getBtn"));

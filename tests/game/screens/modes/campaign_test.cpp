@@ -53,6 +53,7 @@ std::string ClosePopupsOfSweep() {
   RunSeconds(0.5f);
   TapWidget("LevelUpPanel/close_Button");
   const std::string rewards = ReadText("AwardList");
+  RunSeconds(0.3f);
   TapWidget("GetAwardPanel/maskBtn");
   return rewards;
 }
