@@ -22,6 +22,7 @@ namespace {
 struct RunState {
   bool quitting = false;
   bool paused = false;
+  bool calm = false;
   int frameRate = 60;
   bool sizeRequested = false;
   glm::ivec2 windowSize = CanvasSize();
@@ -136,6 +137,9 @@ Handlers<>& Application::EndNotice() { return TheRun().endNotice; }
 
 int Application::TargetFrameRate() { return TheRun().frameRate; }
 void Application::SetTargetFrameRate(int framesPerSecond) { TheRun().frameRate = std::max(framesPerSecond, 1); }
+
+void Application::SetCalm(bool calm) { TheRun().calm = calm; }
+bool Application::IsCalm() { return TheRun().calm; }
 
 glm::ivec2 Application::ScreenSize() { return TheRun().sizeRequested ? glm::ivec2(CanvasSize()) : TheRun().windowSize; }
 

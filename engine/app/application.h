@@ -51,6 +51,10 @@ class Application {
   static int TargetFrameRate();
   static void SetTargetFrameRate(int framesPerSecond);
 
+  // While the scene is only a backdrop and the player's hands rest, the software renderer draws every second frame.
+  static void SetCalm(bool calm);
+  static bool IsCalm();
+
   // The window's pixels until the game has asked for a size, then the canvas.
   static glm::ivec2 ScreenSize();
   // Sets the canvas; the window keeps its size.

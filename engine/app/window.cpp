@@ -18,6 +18,7 @@ constexpr glm::ivec2 kRoomForBorder{8, 48};
 constexpr glm::ivec2 kShape{16, 9};
 constexpr int kSmallestSteps = 40;         // 640 by 360
 constexpr int kMostStepsInSoftware = 120;  // 1920 by 1080
+constexpr int kFramesToRest = 180;
 constexpr int kPausedWaitMilliseconds = 200;
 
 bool IsDriver(std::string_view name) { return name == SDL_GetCurrentVideoDriver(); }
@@ -147,6 +148,7 @@ void Window::TakeEvents() {
 }
 
 void Window::Take(const SDL_Event& event) {
+  quietFrames_ = 0;
   if (event.type == SDL_QUIT) return Application::RequestClose();
   if (event.type == SDL_WINDOWEVENT) return TakeWindowEvent(event.window);
   if (event.type == SDL_RENDER_DEVICE_RESET) return renderer_.ForgetTextures();
@@ -168,6 +170,8 @@ void Window::TakeWindowEvent(const SDL_WindowEvent& event) {
 
 void Window::Show() {
   FollowTextInput();
+  const bool rests = Application::IsCalm() && renderer_.IsSoftware() && ++quietFrames_ > kFramesToRest;
+  if (rests && quietFrames_ % 2 == 0) return;
   if (renderer_.DrawFrame()) renderer_.Present();
 }
 

@@ -40,6 +40,7 @@ class Window {
   Desktop desktop_;
   std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window_;
   Renderer renderer_;
+  int quietFrames_ = 0;  // since the last event
   WindowInput input_;
   std::optional<Box> textCursor_;  // as the input method knows it, in the window's points
 };

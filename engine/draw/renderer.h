@@ -31,6 +31,7 @@ class Renderer {
   explicit Renderer(SDL_Renderer* renderer);
 
   glm::ivec2 Pixels() const;
+  bool IsSoftware() const { return software_; }
 
   // Paints the frame, and draws it unless that would give the last picture again. Answers whether it drew.
   bool DrawFrame();

@@ -1,5 +1,6 @@
 #include "game/screens/lobby/hall/game_hall_manager.h"
 
+#include "engine/app/application.h"
 #include "engine/draw/particles/particles.h"
 #include "engine/object/types.h"
 #include "engine/time/tween.h"
@@ -51,7 +52,10 @@ void GameHallManager::ShowXunLian() {
   if (Instance) Instance->ShowArmy();
 }
 
+void GameHallManager::OnDisabled() { Application::SetCalm(false); }
+
 void GameHallManager::OnStart() {
+  Application::SetCalm(true);
   ShowBuildings(false);
   ShowArmySoon();
 }

@@ -23,6 +23,7 @@ class GameHallManager : public SingletonOne<GameHallManager>, public PracticeGro
   Ref<Object> RandTarget() override;
 
   void OnStart() override;
+  void OnDisabled() override;
 
   EMBER_FIELDS(guyongbingying, tiejiangpu, Xunlianchang, yuanzheng, armyTranList, targetTranList)
 
