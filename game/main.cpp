@@ -5,6 +5,9 @@
 
 #include "engine/app/application.h"
 #include "engine/store/scenes.h"
+#include "engine/store/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 
 namespace {
 
@@ -15,10 +18,17 @@ constexpr std::string_view kHelp = R"(余烬之幕
   --help        显示这段说明
 )";
 
+void TellThatItRunsAlready() {
+  using namespace ember;
+  fmt::print(stderr, "游戏已经在运行\n");
+  const Ref<Object> box = Instantiate("AlreadyRunning", {MakeCanvas("Canvas", 0)});
+  for (const Ref<Button>& button : box->GetAllBelow<Button>()) button->clicked.Add(&Application::Quit);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
-  ember::RunOptions options{.title = "余烬之幕", .icon = "app_icon"};
+  ember::RunOptions options{.title = "余烬之幕", .icon = "app_icon", .beginAsSecond = &TellThatItRunsAlready};
   for (const std::string_view option : std::span(arguments, count).subspan(1)) {
     if (option == "--fullscreen") {
       options.fullScreen = true;

@@ -68,7 +68,8 @@ void RunUntilQuit(Window& window, const RunOptions& options) {
 
 void RunInWindow(const RunOptions& options, const std::function<void()>& begin) {
   if (!AreFontsInstalled()) Fail("缺少中文字体，请先安装：sudo apt install fonts-noto-cjk");
-  Application::Begin();
+  const bool isSecond = options.beginAsSecond && !Preferences::Open();
+  if (!isSecond) Application::Begin();
   Window window(options);
   TheRun().window = &window;
   const AtExit end([] {
@@ -76,7 +77,7 @@ void RunInWindow(const RunOptions& options, const std::function<void()>& begin) 
     Application::End();
     CloseSoundDevice();
   });
-  begin();
+  isSecond ? options.beginAsSecond() : begin();
   RunUntilQuit(window, options);
 }
 
@@ -88,7 +89,6 @@ int Application::Run(const RunOptions& options, const std::function<void()>& beg
     return 0;
   } catch (const std::exception& failure) {
     fmt::print(stderr, "{}\n", failure.what());
-    Window::ShowMessage(options.title, failure.what());
     return 1;
   }
 }

@@ -16,12 +16,13 @@ struct RunOptions {
   bool software = false;  // draw without the graphics card
   bool mute = false;
   float fixedStep = 0;  // seconds that each frame counts for, so that a run repeats exactly; 0: the real time
+  std::function<void()> beginAsSecond;  // in place of the game, when another one uses the data folder
 };
 
 class Application {
  public:
   // Opens preferences and window, calls `begin`, and runs frames until the game or the player quits. Gives the
-  // process's exit code; what keeps it from starting is told in one line and in a message box.
+  // process's exit code; what keeps it from starting is told in one line.
   static int Run(const RunOptions& options, const std::function<void()>& begin);
 
   // A run without window and sound: Begin, then RunFrame (engine/time/frame.h) until IsQuitting, then End.

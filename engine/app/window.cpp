@@ -130,11 +130,6 @@ Window::Window(const RunOptions& options)
   TakeEvents();
 }
 
-void Window::ShowMessage(const std::string& title, const char* text) {
-  const bool hasDesktop = !std::getenv("SDL_VIDEODRIVER") && (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY"));
-  if (hasDesktop) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text, nullptr);
-}
-
 WindowSpace Window::Space() const {
   glm::ivec2 points{1};
   SDL_GetWindowSize(window_.get(), &points.x, &points.y);

@@ -20,8 +20,6 @@ class Window {
 
   // Handles what has happened. While the application is paused it first waits a little for something to happen.
   void TakeEvents();
-  // Needs no window, and waits until the player has read it. Nothing happens without a desktop.
-  static void ShowMessage(const std::string& title, const char* text);
   // Shows the frame, if it differs from the one that is shown.
   void Show();
 
