@@ -68,4 +68,10 @@ T RandomOf(const std::vector<T>& list) {
   return list.empty() ? T{} : list[RandomInt(0, static_cast<int>(list.size()))];
 }
 
+template <class T>
+void Shuffle(std::vector<T>& list) {
+  for (int last = static_cast<int>(list.size()) - 1; last > 0; --last)
+    std::swap(list[last], list[RandomInt(0, last + 1)]);
+}
+
 }  // namespace ember

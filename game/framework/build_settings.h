@@ -14,7 +14,7 @@ struct BuildSettings {
   bool isChannelSdkLogin = false;  // login goes through a mobile channel
   bool channelHasExitDialog = false;
   bool isStoreBuild = true;  // the lobby may ask for a rating
-  bool isNewGuide = false;   // the tutorial is on
+  bool isNewGuide = false;   // the tutorial is on, as it is in the game (main.cpp)
 };
 
 // Tests may change them.

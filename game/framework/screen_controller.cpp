@@ -52,6 +52,14 @@ void UIModuleController::Init() {
   }
 }
 
+Ref<Object> UIModuleController::RootOf(std::string_view prefabName) const {
+  for (const auto& module : modules) {
+    const Ref<UIView> root = module->View().SelfUIView;
+    if (root && module->Info().prefabName == prefabName) return root->Owner();
+  }
+  return nullptr;
+}
+
 Ref<UIRoot> UIModuleController::Root() {
   if (root_) return root_;
   if (const Ref<Object> object = FindObject("UIRoot")) root_ = object->Get<UIRoot>();

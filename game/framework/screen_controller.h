@@ -27,6 +27,8 @@ class UIModuleController : public IFController {
   void Init();
   // None while there is no such object.
   Ref<UIRoot> Root();
+  // The root of a screen by its template's name; none before its first open.
+  Ref<Object> RootOf(std::string_view prefabName) const;
   // Without the placeholders.
   std::span<const std::unique_ptr<IUIModule>> Modules() const { return modules; }
 

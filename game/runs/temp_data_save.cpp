@@ -1,48 +1,41 @@
 #include "game/runs/temp_data_save.h"
 
-#include <string>
-
 #include "engine/object/types.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/data/text_forms.h"
 
 namespace ember {
 namespace {
 
 const RegisterComponent<TempDataSave> kRegistered("TempDataSave");
 
-constexpr std::string_view kHeroPath = "Prefabs/Role_Heroes/Battle_Q/";
-constexpr std::string_view kHeroNormalPath = "Prefabs/Role_Heroes/";
-constexpr std::string_view kTroopsPath = "Prefabs/Role_Troops/Battle/";
-constexpr int kHeroIdsBelow = 200;
-constexpr int kFirstIdWithCamp = 999;
-
-Template Find(std::string_view folder, std::string_view name) { return FindTemplate(std::string(folder).append(name)); }
-
-// A creature without a figure of its own can still fight.
-Template StandInFor(const Rec<Creature>& creature) {
-  return Find(kTroopsPath, creature && creature->Range > 500 ? "h_bow_Lv0" : "h_spear_Lv0");
-}
+constexpr int kFirstLevel = 11;
+constexpr std::string_view kBossFloor = "51";
 
 }  // namespace
 
-Template TempDataSave::GetUnitPrefab(std::string_view icon, int creatureId) {
-  const std::string camp = creatureId < kFirstIdWithCamp ? "" : std::to_string(creatureId / 1000 + 10);
-  const Template own = creatureId < kHeroIdsBelow ? GetHeroPerfab(icon) : GetTroopPerfab(icon, camp);
-  return own ? own : StandInFor(Tables().GetBaseCreatureDataByID(creatureId));
+Rec<Migong> TempDataSave::GetCardBattleRoundConfig(Rec<Migong> level) {
+  if (!level || !IsDungeonMode(level->LevelType)) return level;
+  const bool hasItsOwn = !IsEmptyList(level->LevelSequence) && !IsEmptyList(level->TroopLib);
+  return hasItsOwn ? level : Tables().GetMigongDataById(kFirstLevel);
 }
 
-Template TempDataSave::GetHeroPerfab(std::string_view icon) { return Find(kHeroPath, icon); }
-
-Template TempDataSave::GetTroopPerfab(std::string_view icon, std::string_view campFolder) {
-  const Template inCamp = campFolder.empty() ? nullptr : Find(fmt::format("{}{}/", kTroopsPath, campFolder), icon);
-  return inCamp ? inCamp : Find(kTroopsPath, icon);
+std::string TempDataSave::GetCurHuanJinInfo() const {
+  const bool isListed = migongFloor >= 0 && migongFloor < std::ssize(huanJinSequenceList);
+  return isListed ? huanJinSequenceList[migongFloor] : "";
 }
 
-Template TempDataSave::GetGridBattleHeroPrefab(const Rec<Creature>& hero) {
-  if (!hero || hero->Icon.empty()) return nullptr;
-  if (const Template small = GetHeroPerfab(hero->Icon + "_Q")) return small;
-  const Template large = Find(kHeroNormalPath, hero->Icon);
-  return large ? large : StandInFor(hero);
+bool TempDataSave::CheckIsBossLevel() const { return GetCurHuanJinInfo() == kBossFloor; }
+
+bool TempDataSave::CheckNextIsBoss() const {
+  const int next = migongFloor + 1;
+  if (next >= std::ssize(huanJinSequenceList)) return false;
+  return next + 1 == std::ssize(huanJinSequenceList) || huanJinSequenceList.at(next) == kBossFloor;
+}
+
+int TempDataSave::GetJinHuaNum(int baseTroopId) const {
+  const int* evolutions = jinhuaDict.Find(baseTroopId);
+  return evolutions ? *evolutions : 0;
 }
 
 }  // namespace ember

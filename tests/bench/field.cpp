@@ -64,7 +64,7 @@ void Field::PlantTrees() {
   for (int i = 0; i < kTrees; ++i) {
     const Vec3 place{RandomFloat(1 - kFront, kFront - 1), 0, RandomFloat(-13, 13)};
     const auto picture = Instantiate("FieldTree", {root_, place})->Get<WorldSprite>();
-    picture->sprite = FindSprite("Land", i % 3 ? "tr_leaf" : "tr_pine");
+    picture->sprite = FindSprite("Land", i % 3 ? "MapSenLin_tree1" : "MapSenLin_tree3");
     picture->order = OrderAt(place);
   }
 }

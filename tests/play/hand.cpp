@@ -111,8 +111,9 @@ void TapPoint(Vec2 point) {
   LetGo(point);
 }
 
-void DragPointer(Vec2 from, Vec2 to) {
+void DragPointer(Vec2 from, Vec2 to, int framesHeldStill) {
   PressDown(from);
+  PlayFrames(framesHeldStill);
   for (int frame = 1; frame <= kDragFrames; ++frame) {
     Feed({EventKind::PointerMove, glm::mix(from, to, static_cast<float>(frame) / kDragFrames)});
     PlayFrames();

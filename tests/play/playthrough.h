@@ -26,7 +26,7 @@ struct Playthrough {
     EMBER_FIELDS(text, came)
   };
 
-  EMBER_FIELDS(game, width, seed, calendar, kept, announced, failures)
+  EMBER_FIELDS(game, width, seed, calendar, isGuided, kept, keptBoard, announced, failures)
 
   // When a life begins, this still tells how the last one was left.
   Game game = Game::NotStarted;
@@ -34,7 +34,9 @@ struct Playthrough {
   int width = 1920;
   int64_t seed = 1;
   double calendar = kTestCalendar;
+  bool isGuided = false;  // the tutorial is on, until the next `new`
   std::vector<Kept> kept;
+  std::string keptBoard;
   std::vector<Announced> announced;
   int failures = 0;
 

@@ -19,6 +19,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
+#include "game/framework/build_settings.h"
 #include "game/framework/event_bodies.h"
 #include "game/framework/events.h"
 #include "game/framework/scene_system.h"
@@ -26,6 +27,7 @@
 #include "tests/game/support/veteran.h"
 #include "tests/play/eyes.h"
 #include "tests/play/hand.h"
+#include "tests/play/level_words.h"
 #include "tests/play/script.h"
 #include "tests/play/tidy.h"
 
@@ -38,6 +40,7 @@ using enum ScenarioWord::Kind;
 constexpr int kCanvasHeight = 1080;
 constexpr int kZoneSeconds = 8 * 3600;
 constexpr int kLongestWaitFrames = 60 * 60;
+constexpr int kFramesToPickUp = 15;
 constexpr int kFramesBetweenLooks = 3;
 constexpr float kNearEnough = 0.015f;  // of a volume, or of a slider's range
 
@@ -72,16 +75,18 @@ void BeginLife(Playthrough& play) {
 
 void BeginGame(Playthrough& play) {
   BeginLife(play);
+  TheBuildSettings().isNewGuide = play.isGuided;
   if (!OpenScene("Start")) Fail("there is no start scene");
   PlayFrames();
 }
 
 void New(Playthrough& play, WordArguments who) {
   const std::string kind = who.empty() ? "" : who[0];
+  play.isGuided = kind == "guided";
   std::filesystem::remove_all(DataFolder());
   BeginGame(play);
   if (kind == "veteran") return LogInVeteran();
-  if (!kind.empty()) Fail("there is no such player");
+  if (!kind.empty() && !play.isGuided) Fail("there is no such player");
 }
 
 void Give(Playthrough&, WordArguments rewards) {
@@ -112,8 +117,9 @@ void ShowScreen(Playthrough& play, WordArguments words) {
   PlayFrames(2);
 }
 
-// A name, or two numbers.
+// A name, a place in a level, or two numbers.
 Vec2 PointOf(WordArguments place, Vec2 (*ofName)(std::string_view)) {
+  if (IsLevelPlace(place)) return PointOfLevelPlace(place);
   if (place.size() == 1) return ofName(place[0]);
   if (place.size() != 2) Fail("a place is a name or two numbers");
   const Vec2 point(ParseFloat(place[0]), ParseFloat(place[1]));
@@ -127,7 +133,7 @@ void Drag(Playthrough&, WordArguments words) {
   const auto to = std::ranges::find(words, "to");
   if (to == words.end()) Fail("it is written: drag A to B");
   const Vec2 from = PointOf({words.begin(), to}, PointToPress);
-  DragPointer(from, PointOf({to + 1, words.end()}, PointOfPlace));
+  DragPointer(from, PointOf({to + 1, words.end()}, PointOfPlace), words[0] == "cell" ? kFramesToPickUp : 0);
 }
 
 void Type(Playthrough&, WordArguments words) { TypeInto(words[0], Unquoted(words[1])); }
@@ -165,6 +171,7 @@ bool Takes(const ScenarioWord& word, size_t count) {
 }
 
 void WaitUntil(Playthrough& play, WordArguments words) {
+  if (WaitInLevel(words)) return;
   std::vector<std::string> check(words.begin(), words.end());
   const ScenarioWord* const word = FindScenarioWord(words[0]);
   if (!word || word->kind != Check || !Takes(*word, words.size() - 1)) check.insert(check.begin(), "see");
@@ -194,6 +201,8 @@ double SumOf(const Playthrough& play, std::string_view terms) {
 }
 
 void See(Playthrough& play, WordArguments words) {
+  if (IsLevelPlace(words)) return SeeLevelPlace(words);
+  if (words.size() > 2) Fail("it takes a name and a text");
   SeeWidget(words[0]);
   if (words.size() == 1) return;
   if (IsQuoted(words[1])) return SeeText(words[0], Unquoted(words[1]));
@@ -202,12 +211,22 @@ void See(Playthrough& play, WordArguments words) {
 }
 
 void Gone(Playthrough&, WordArguments words) {
+  if (IsLevelPlace(words)) {
+    if (CanSeeLevelPlace(words)) Fail("it can be seen");
+    return;
+  }
+  if (words.size() > 1) Fail("it takes one name");
   if (CanSee(words[0])) Fail("it can be seen: {}", WidgetNamed(words[0])->Path());
 }
 
 void Read(Playthrough&, WordArguments words) { fmt::print("{}: {}\n", words[0], ReadText(words[0])); }
 
-void KeepNumber(Playthrough& play, WordArguments words) {
+void KeepValue(Playthrough& play, WordArguments words) {
+  if (words.size() == 1) {
+    if (words[0] != "board") Fail("it is written: keep gold GoldText, or keep board");
+    play.keptBoard = BoardText();
+    return;
+  }
   play.kept.insert(play.kept.begin(), {words[0], ReadNumber(words[1])});
 }
 
@@ -274,12 +293,17 @@ constexpr ScenarioWord kWords[] = {
     {"send",    Action,  1, 3, Send},
     {"give",    Action,  1, 1, Give},
     {"wait",    Action,  1, 1, Wait},
-    {"until",   Action,  1, 3, WaitUntil},
+    {"until",   Action,  1, 5, WaitUntil},
     {"read",    Action,  1, 1, Read},
-    {"keep",    Action,  2, 2, KeepNumber},
+    {"keep",    Action,  1, 2, KeepValue},
     {"picture", Action,  1, 1, Picture},
-    {"see",     Check,   1, 2, See},
-    {"gone",    Check,   1, 1, Gone},
+    {"level",   Action,  1, 3, StartLevelWord},
+    {"deal",    Action,  1, 1, Deal},
+    {"play",    Action,  0, 1, PlayOn},
+    {"end",     Action,  1, 1, EndLevel},
+    {"same",    Check,   1, 1, SameBoard},
+    {"see",     Check,   1, 4, See},
+    {"gone",    Check,   1, 4, Gone},
     {"count",   Check,   2, 2, Count},
     {"state",   Check,   2, 2, State},
     {"hear",    Check,   1, 2, Hear},

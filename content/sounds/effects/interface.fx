@@ -33,6 +33,10 @@ effect levelup room .3 duck 1
   pluck 440 +0,2,4,7,9,12 every .06 len .8
   bell 880 at .36 len 1.8 vol -10 | skin 75 at .36 len .5 vol -3
 
+// A star of the result lands.
+effect StarLands room .3 level -3
+  bell 1175 +0,7 every .04 len 1.1 | glass 2349 len .4 vol -12
+
 effect coins room .1 level -3
   bar 1500 times 7 over .45 spread 4 len .25
 

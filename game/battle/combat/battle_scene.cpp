@@ -4,6 +4,7 @@
 
 #include "engine/base/immortal.h"
 #include "engine/object/scene.h"
+#include "engine/space/agent.h"
 #include "game/battle/combat/ai/marcher.h"
 #include "game/battle/combat/field/field_objects.h"
 #include "game/battle/combat/shots/bullet_multiple_spawn.h"
@@ -51,6 +52,7 @@ void BattleScene::SetUpFight() {
     if (unit->skillWindow) unit->skillWindow->ReapplyPassiveEffects();
     unit->CalculateStatus();
     unit->SetBattleFlyingNavMeshEnabled(true);
+    if (unit->myAgent) unit->myAgent->avoidance = Avoidance::Medium;
   }
   ForMarchers(units, &Marcher::SetAreaBattleMode);
   ForMarchers(units, &Marcher::PrepareAreaBattleMovement);

@@ -9,6 +9,7 @@
 
 #include "engine/object/object.h"
 #include "engine/store/template.h"
+#include "game/battle/combat/run_values.h"
 #include "game/battle/combat/step_order.h"
 #include "game/battle/combat/unit/kinds.h"
 
@@ -18,7 +19,6 @@ class AttackTriggerC;
 class ExampleActor;
 class SkillWindowC;
 class StatusC;
-struct PlayerItemData;
 struct SkillSetting;
 
 using UnitList = std::vector<Ref<StatusC>>;
@@ -92,6 +92,8 @@ class BattleScene : public Component {
 
   // The hero's followers, in groups. Each group has an object at whose place it gathers.
   std::vector<Ref<Object>> TeamTranList;
+  // Groups are counted as their buttons are. This gives the place of one's object in the list.
+  virtual int TroopIndexOf(int group) { return group; }
   virtual void MoveToTarget(int /*group*/) {}
   virtual void CancelToControl(int /*group*/) {}
 
@@ -103,9 +105,6 @@ class BattleScene : public Component {
   std::array<int, 2> zhiYueMoFaList{};                    // seconds more of cooldown
   std::array<int, 2> tanSheXiShouList{};                  // bounces less
   int canAtkInCastlePlayer = 0, canAtkInCastleEnemy = 0;  // fallen buildings of each side
-  // What the hero has gained by kills in this run: hit points, spell power, attack.
-  int skillHpAdd = 0;
-  float moFaJinAdd = 0, geSongZheAdd = 0;
   virtual Vec3 CheckInBoundPos(Vec3 place) { return place; }
   // Moves the object to where it can stand near that place.
   virtual void SitPlace(bool /*isFly*/, Object& object, Vec3 place) { object.SetPosition(place); }
@@ -120,17 +119,9 @@ class BattleScene : public Component {
   virtual void TimeBackGo(int /*floors*/) {}
 
   // The run.
-  int wanfa = 0;
-  int timeBackNum = 0;
-  int endBossIndexHurt = 0;
+  virtual RunValues& Run() { return ownRun_; }
   virtual Template GetUnitPrefab(std::string_view /*icon*/, int /*creatureId*/) { return nullptr; }
   virtual int MainHeroLevel() { return 1; }
-
-  // What pickups are drawn from, and what they have brought in this run.
-  int migongId = 11, pveNandu = 0, huanjinNandu = 0;
-  int outCrystal = 0, outCoin = 0;
-  std::vector<int> outTroopRewardList;
-  std::vector<Rec<PlayerItemData>> outEquipDataList;
   virtual int GetRewardMonId() { return 0; }
   virtual void RefreshOuterRewardShow() {}
 
@@ -148,6 +139,7 @@ class BattleScene : public Component {
   void BreakStandoff();
   void WearDown(int percent);
 
+  RunValues ownRun_;
   double fightTime_ = 0;
   double quietTime_ = 0;
   int wornSeconds_ = 0;

@@ -179,6 +179,14 @@ MissionKind KindOf(int subType) {
 
 }  // namespace
 
+void AddKills(int bosses, int monsters) {
+  Model& player = Player();
+  const Rec<PlayerOneEventData> kills = Kills(player);
+  kills->EventStr = std::to_string(ClampedSum(BossesKilled(player, 0), bosses));
+  kills->Extend = ClampedSum(kills->Extend, monsters);
+  player.SingerUpDatePlayerOneEventServerDict({kills});
+}
+
 bool IsCountedMission(int subType) { return KindOf(subType).measure == Counted; }
 
 bool IsMeasuredMission(int subType) { return KindOf(subType).measure && !IsCountedMission(subType); }

@@ -10,4 +10,7 @@ bool IsMeasuredMission(int subType);
 // Whether that needs the mission's `UseId`.
 bool TakesUseId(int subType);
 
+// To the counts of all runs. Sends.
+void AddKills(int bosses, int monsters);
+
 }  // namespace ember

@@ -1,4 +1,6 @@
 // A reward is "type:id:count". Its type names the table of its row, the atlas of its picture and what its text says.
+#include "game/framework/widgets/reward_widget.h"
+
 #include <algorithm>
 #include <optional>
 
@@ -62,19 +64,25 @@ Ref<Image> ImageOf(Ref<Object> object) { return object ? object->Get<Image>() : 
 void ShowReward(Object& widget, const RewardEntry& reward) {
   const auto look = std::ranges::find(kLooks, reward.type, &RewardLook::type);
   if (look == std::end(kLooks)) return;
-  const auto row = RowOf(reward.type, reward.id);
-  if (!row) Fail("there is no such row");
+  const RewardFace face = FaceOfReward(reward);
   if (const Ref<Image> icon = Keyed<Image>(widget, "iconimg")) {
-    icon->SetSprite(Atlases().GetSprite(look->atlas, row->icon + std::string(look->iconEnding)));
+    icon->SetSprite(face.icon);
     const float scale = reward.type == RewardType::Skill ? kSkillIconScale : 1;
     icon->Owner().SetLocalScale({scale, scale, 1});
   }
   if (const Ref<Label> text = Keyed<Label>(widget, "numberText"))
-    text->SetText(Format(look->text, row->name, reward.count));
+    text->SetText(Format(look->text, face.name, reward.count));
   if (reward.type == RewardType::Equipment) SetGoActive(Keyed(widget, "yijingqu"), reward.count == 0);
 }
 
 }  // namespace
+
+RewardFace FaceOfReward(const RewardEntry& reward) {
+  const auto row = RowOf(reward.type, reward.id);
+  if (!row) Fail("the reward {} has no row", RewardListText({reward}));
+  const RewardLook& look = *std::ranges::find(kLooks, reward.type, &RewardLook::type);
+  return {row->name, Atlases().GetSprite(look.atlas, row->icon + std::string(look.iconEnding)), row->quality};
+}
 
 void ShowPrsRes(Ref<Object> widget, std::string_view entry) {
   widget->SetActive(true);

@@ -100,10 +100,16 @@ void EnterAsNewRole(const G2C_CreateRole& reply) {
   PlayerFormationHelper::OnGetFormationAsync(false);
 }
 
+// The tutorial's opening story covers the name entry until it ends.
+void WelcomeNewPlayer() {
+  SendEvent(UINotifEnum::OPEN_LOGIN_NAME);
+  SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, 1);
+}
+
 void AnswerLogin(const G2C_LoginGateGame& reply) {
   LogMessage("登陆gate成功!");
   ShowWaitMask(false);
-  if (reply.error == ErrorCode::ERR_NotNickUser) return SendEvent(UINotifEnum::OPEN_LOGIN_NAME);
+  if (reply.error == ErrorCode::ERR_NotNickUser) return WelcomeNewPlayer();
   if (reply.message == kUnreadableRecords.message) return OfferToBeginAnew();
   if (reply.error != ErrorCode::ERR_Success) return ReturnToLoginScreen(reply.message);
   EnterAfterLogin(reply);

@@ -10,7 +10,8 @@
 namespace ember {
 
 namespace LoginHelper {
-// Without a stored role it only sends OPEN_LOGIN_NAME. After an error the login screen is shown again, with a toast.
+// Without a stored role it only opens the name entry and the opening story. After an error the login screen is shown
+// again, with a toast.
 Task<> OnLoginAsync();
 }  // namespace LoginHelper
 

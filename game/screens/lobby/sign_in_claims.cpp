@@ -11,4 +11,10 @@ SignInClaims SignInClaimsOf(int oneEventId) {
   return {TryParseInt(record.EventStr).value_or(0), record.Extend};
 }
 
+void StoreSignInClaims(int oneEventId, SignInClaims claims) {
+  const Rec<PlayerOneEventData> record = Player().GetFindOneEventData(oneEventId);
+  record->EventStr = std::to_string(claims.days);
+  record->Extend = claims.lastTime;
+}
+
 }  // namespace ember

@@ -10,5 +10,7 @@ struct SignInClaims {
 
 // Makes the record when it is missing.
 SignInClaims SignInClaimsOf(int oneEventId);
+// In the player model only: the service writes its own record when it grants the day.
+void StoreSignInClaims(int oneEventId, SignInClaims claims);
 
 }  // namespace ember

@@ -46,10 +46,17 @@ bool IsSkillList(std::string_view text) {
   return Each(skills, [](SkillEntry skill) { return In(skill.level, 1, Tables().GetSkillIDList(skill.id).size()); });
 }
 
+bool IsInnate(int skillId) {
+  return std::ranges::any_of(Tables().GetHeroDataList(), [=](const Rec<Creature>& hero) {
+    return std::ranges::count(ParseSkillSlots(hero->Skill), skillId, &SkillEntry::id) > 0;
+  });
+}
+
 bool IsGrantable(std::string_view rewards) {
   const std::vector<RewardEntry> list = ParseRewardList(rewards);
-  return !list.empty() &&
-         Each(list, [](const RewardEntry& reward) { return reward.count > 0 && CanBeGranted(reward); });
+  return !list.empty() && Each(list, [](const RewardEntry& reward) {
+    return reward.count > 0 && CanBeGranted(reward) && !(reward.type == RewardType::Skill && IsInnate(reward.id));
+  });
 }
 
 int AmountIn(std::string_view rewards, ItemId item) {

@@ -73,7 +73,9 @@ inline bool IsCreature(int id) { return static_cast<bool>(Tables().GetBaseCreatu
 inline bool IsSkill(int id) { return !Tables().GetSkillIDList(id).empty(); }
 // Every entry parses, and names a level that its skill has.
 bool IsSkillList(std::string_view text);
-// A reward list that is not empty, and holds only what the record service grants.
+// A hero is born with it. A book of it would set his slot to the book's level, and so undo what he has paid for.
+bool IsInnate(int skillId);
+// A reward list that is not empty, and holds only what the record service grants, and no book of an innate skill.
 bool IsGrantable(std::string_view rewards);
 int AmountIn(std::string_view rewards, ItemId item);
 

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <set>
 
+#include "engine/store/template.h"
 #include "game/battle/combat/pickups/reward_entry.h"
 #include "tests/game/data/content_check.h"
 
@@ -143,7 +144,8 @@ TEST_F(Content, EveryLevelHasTheFormsOfItsMode) {
                {601, 615}, {701, 715}, {801, 801}, {901, 903}, {931, 931}, {941, 941}, {999, 999}}));
   ForRows("Migong", all.MigongDict, [](const Migong& level) {
     MUST(OneOf(level.MapName, "MapSenLin MapBingXue MapShaMo") && In(level.ObstacleId, -1, 3));
-    MUST(level.JuQingType == 0 && level.Difficult > 0);
+    MUST(level.Difficult > 0);
+    MUST(level.JuQingType == 0 || FindTemplate(fmt::format("{}_{}_end", level.ChaptersId, level.DiffcultId)));
     MUST(IsSkillList(level.BossSkill));
     MUST(!IsEmptyList(level.FirstSklillLib) && Each(ParseInts(level.FirstSklillLib, ':'), IsSkill));
     MUST(Each(ParseInts(level.FirstStratagem, ':'), [](int id) { return id == 0 || IsCard(id); }));

@@ -88,11 +88,11 @@ TEST_F(Content, TheFirstWeeksTasksAndTheGuidedQuestCanBeFinished) {
     CheckTarget(task.Name, task.Type, task.UseId, task.UseNum);
     MUST(IsGrantable(task.Reward) && ParseRewardList(task.Reward).size() == 1);
   });
-  const int steps = static_cast<int>(all.MissionLeaderDict.size());
-  MUST(HasIds(all.MissionLeaderDict, {{1, steps}}));
+  int next = 1;
+  for (const auto& [id, step] : all.MissionLeaderDict) MUST(id == std::exchange(next, step->nextid));
+  MUST(next == 0);
   MUST(Tables().GetMissionLeaderDataByID(1)->type == 1 && Tables().GetMissionLeaderDataByID(1)->uiIndex == 2);
   ForRows("MissionLeader", all.MissionLeaderDict, [&](const MissionLeader& step) {
-    MUST(step.nextid == (step.id == steps ? 0 : step.id + 1));
     MUST(step.type == 0 ? In(step.uiIndex, 2, 7) : step.type == 1 && IsMeasuredMission(step.MissionType));
     CheckTarget(step.showTip, step.MissionType, ParseInt(step.UseId), step.UseNum);
     MUST(IsGrantable(step.Reward));
@@ -147,6 +147,7 @@ TEST_F(Content, RewardTracksAreInOrderAndModest) {
   MUST(HasIds(all.RmbAwardDict, {{1, 6}}));
   ForRows("RmbAward", all.RmbAwardDict, [](const RmbAward& step) {
     MUST(IsGrantable(step.Give) && IsGrantable(step.Troop) && ParseRewardList(step.Troop).size() == 1);
+    MUST(ParseRewardList(step.Troop).at(0).type == RewardType::Troop);  // a skill would lower an owned book
     MUST(AmountIn(step.Give, kGems) <= 200);  // the whole track can be claimed on the first day
   });
   MUST(HasIds(all.LoginAwardDict, {{1, 7}}));

@@ -87,6 +87,13 @@ TEST_F(Content, UnitsThatTheRulesNameAreWhatTheyExpect) {
   MUST(Unit(9001)->Camp == 22 && Unit(9001)->Move == 0);
 }
 
+TEST_F(Content, TheScreensOfTheArmyFindWhatTheyTakeForGranted) {
+  ForSkillLevels([](const Skills& skill) { MUST(skill.Level > 1 || skill.PoolKind == 0 || !IsInnate(skill.ID)); });
+  ForRows("Creature", Tables().GetTroopsCreatureList(), [](const Creature& troop) { MUST(troop.Leader > 0); });
+  ForRows("Stratagem", all.StratagemDict,
+          [](const Stratagem& card) { MUST(Tables().GetStratagemsByPoolId(card.PoolId).size() <= 3); });
+}
+
 TEST_F(Content, GrowthHasNoGapsAndNeverGetsCheaper) {
   for (const auto& [name, table] : {std::pair("EXP", &all.EXPDict), std::pair("PlayerEXP", &all.PlayerEXPDict)}) {
     MUST(HasIds(*table, {{1, 70}}));

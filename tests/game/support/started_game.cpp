@@ -20,13 +20,7 @@ void StartGame(glm::ivec2 window) {
   ASSERT_TRUE(RunUntil([] { return IsScreenShown("EffectPanel"); }));
 }
 
-Ref<Object> ScreenNamed(std::string_view prefabName) {
-  for (const auto& module : Screens().Modules()) {
-    const Ref<UIView> root = module->View().SelfUIView;
-    if (root && module->Info().prefabName == prefabName) return root->Owner();
-  }
-  return nullptr;
-}
+Ref<Object> ScreenNamed(std::string_view prefabName) { return Screens().RootOf(prefabName); }
 
 bool IsScreenShown(std::string_view prefabName) {
   const Ref<Object> screen = ScreenNamed(prefabName);

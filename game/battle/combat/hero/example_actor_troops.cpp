@@ -18,7 +18,8 @@ constexpr float kRowDepth = 1.3f;
 
 Ref<Object> GroupAnchor(int group) {
   const auto& anchors = Battle().TeamTranList;
-  return group >= 0 && group < std::ssize(anchors) ? anchors[group] : Ref<Object>();
+  const int index = Battle().TroopIndexOf(group);
+  return index >= 0 && index < std::ssize(anchors) ? anchors[index] : Ref<Object>();
 }
 
 // Each group stands behind the rows of those before it; after an empty one the count begins anew.
@@ -95,7 +96,7 @@ void ExampleActor::MoveTroopMarker() {
 void ExampleActor::EndPlacing() {
   if (!placed_) return;
   placed_.reset();
-  Clock::SetScale(aimed_ ? ManualSkillTimeScale : 1);
+  Clock::SetScale(aimed_ ? ManualSkillTimeScale : Battle().CurGameSpeed);
   Show(troopMarker, false);
   Show(troopCanceller, false);
 }

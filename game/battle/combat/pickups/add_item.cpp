@@ -29,12 +29,28 @@ constexpr float kBounce = 0.4f;  // of its speed
 constexpr float kRestingHeight = 0.5f;
 constexpr float kRiseSpeed = 5;
 
-int EquipLevel(const BattleScene& run) {
+int EquipLevel(const RunValues& run) {
   return Tables().GetEquipLevelByPveLevel(run.wanfa == 0 ? run.pveNandu : 0, run.migongId,
                                           run.wanfa == kGeneratedMapMode ? run.huanjinNandu : 0);
 }
 
 }  // namespace
+
+Rec<PlayerItemData> DrawFoundPiece() {
+  const int box = RandomInt(1, 17);
+  const int slot = RandomInt(1, 7);
+  return Tables().CreateOneEquipByBox(box, slot, EquipLevel(Battle().Run()));
+}
+
+bool HasRoomForFoundPiece() {
+  return Player().ReturePlayerItemList().size() + Battle().Run().outEquipDataList.size() < AddItemC::kBagSize;
+}
+
+int DrawFoundAmount(int amount) {
+  const Ref<StatusC> hero = Battle().playerStatus;
+  const int drawn = Truncate(RandomFloat(0.8f * amount, 1.2f * amount));
+  return Truncate(drawn * (1 + (hero ? hero->baseSkillAttr.jingjixue : 0) / 100.f));
+}
 
 void AddItemC::SetRewardStart(const PickupEntry& entry, float flySpeed) {
   flySpeed_ = flySpeed;
@@ -63,9 +79,7 @@ AddItemC::Look AddItemC::Fill(const PickupEntry& entry) {
 }
 
 AddItemC::Look AddItemC::FillWithEquipment() {
-  const int box = RandomInt(1, 17);
-  const int slot = RandomInt(1, 7);
-  equipData = Tables().CreateOneEquipByBox(box, slot, EquipLevel(Battle()));
+  equipData = DrawFoundPiece();
   if (!equipData) return {};
   const Rec<Item> item = Tables().GetItemDataDictByID(equipData->itemid);
   textPopup = item->Name;
@@ -73,9 +87,7 @@ AddItemC::Look AddItemC::FillWithEquipment() {
 }
 
 AddItemC::Look AddItemC::FillWithCurrency(int amount) {
-  const Ref<StatusC> hero = Battle().playerStatus;
-  const int drawn = Truncate(RandomFloat(0.8f * amount, 1.2f * amount));
-  itemNum = Truncate(drawn * (1 + (hero ? hero->baseSkillAttr.jingjixue : 0) / 100.f));
+  itemNum = DrawFoundAmount(amount);
   const Rec<Item> item = Tables().GetItemDataDictByID(static_cast<int>(itemID));
   textPopup = fmt::format("{}x{}", item->Name, itemNum);
   return {.glowSize = 0.3f, .icon = Atlases().GetSprite(AtlasType::Common, item->Icon), .iconSize = 0.6f};
@@ -140,12 +152,12 @@ void AddItemC::OnContact(Collider& other) {
 
 // False when there is no room for it.
 bool AddItemC::AddItemToPlayer() {
-  BattleScene& run = Battle();
+  RunValues& run = Battle().Run();
   switch (itemID) {
-    case PickupType::Stones: run.AddStone(itemNum); break;
+    case PickupType::Stones: Battle().AddStone(itemNum); break;
     case PickupType::Equipment:
       if (!equipData) break;
-      if (Player().ReturePlayerItemList().size() + run.outEquipDataList.size() >= kBagSize) return false;
+      if (!HasRoomForFoundPiece()) return false;
       run.outEquipDataList.push_back(equipData);
       break;
     case PickupType::Troop:
@@ -155,7 +167,7 @@ bool AddItemC::AddItemToPlayer() {
     case PickupType::Coins: {
       int& purse = itemID == PickupType::Coins ? run.outCoin : run.outCrystal;
       purse = ClampedSum(purse, itemNum);
-      if (run.wanfa == kGeneratedMapMode) run.RefreshOuterRewardShow();
+      if (run.wanfa == kGeneratedMapMode) Battle().RefreshOuterRewardShow();
       break;
     }
   }

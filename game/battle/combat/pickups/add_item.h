@@ -12,6 +12,12 @@ namespace ember {
 
 struct PlayerItemData;
 
+// The finds of a run, wherever they lie. A piece is none when the tables cannot make one.
+Rec<PlayerItemData> DrawFoundPiece();
+bool HasRoomForFoundPiece();
+// Of coins or crystals: about this amount, and more for a hero who knows economy.
+int DrawFoundAmount(int amount);
+
 class AddItemC : public Component, public ContactListener {
  public:
   static constexpr float kUsualFlySpeed = 30;
@@ -19,6 +25,8 @@ class AddItemC : public Component, public ContactListener {
 
   // A faster one also sets off sooner.
   void SetRewardStart(const PickupEntry& entry, float flySpeed);
+  // In place of the hop that it makes by itself.
+  void Toss(Vec3 velocity) { velocity_ = velocity; }
 
   void OnStart() override;
   void Step() override;

@@ -39,7 +39,7 @@ struct Cast {
 };
 
 void TurnTimeBack(const Cast& cast) {
-  ++Battle().timeBackNum;
+  ++Battle().Run().timeBackNum;
   cast.caster.isUseHuiDaoGuoQu = true;
   Battle().TimeBackGo(-(1 + cast.caster.baseSkillAttr.chuangyuezhe));
 }

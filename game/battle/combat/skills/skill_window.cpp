@@ -31,8 +31,9 @@ Rec<Skills> FirstWithIcon(const SkillBook& book, std::string_view icon) {
 
 // Time cannot be turned back in a boss fight, outside the campaign, or once too often.
 bool IsBarred(const Skills& row) {
-  const BattleScene& level = Battle();
-  return row.Icon == kTimeBackIcon && (level.timeBackNum >= row.SkillBase || level.nowbossid != 0 || level.wanfa > 1);
+  BattleScene& level = Battle();
+  return row.Icon == kTimeBackIcon &&
+         (level.Run().timeBackNum >= row.SkillBase || level.nowbossid != 0 || level.Run().wanfa > 1);
 }
 
 OnHitMarks MarksOf(const SkillBook& passives) {
@@ -256,7 +257,7 @@ void SkillWindowC::FillSlots() {
     slot.castEffect = castEffect_;
     slot.soundEffect = soundEffect_;
     slot.manaCost = manaCost_;
-    if (row->Icon == kTimeBackIcon) slot.skillNum = row->SkillBase - Battle().timeBackNum;
+    if (row->Icon == kTimeBackIcon) slot.skillNum = row->SkillBase - Battle().Run().timeBackNum;
     // A god of war shares his invulnerability.
     if (row->Icon == "Wudi" && myStatuss->isHero && FirstWithIcon(beidongSkillDict, "zhanshen")) {
       slot.skillSpawn = BSpawnType::AtMouse;

@@ -32,6 +32,14 @@ struct BaseHData {
   bool operator==(const BaseHData&) const = default;
 };
 
+// By how much the values that an arena board has stored for a unit differ from those that its layers give.
+struct StoredDifference {
+  float Atk = 0, Ap = 0, AtkCd = 0;
+  int Hp = 0, Def = 0, ApDef = 0;
+
+  bool operator==(const StoredDifference&) const = default;
+};
+
 // What a hero gains with a level.
 struct LvUpData {
   int upLeader = 0, upHp = 0, upAtk = 0, upDef = 0, upAp = 0, upMp = 0;

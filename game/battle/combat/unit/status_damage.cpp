@@ -229,8 +229,8 @@ int StatusC::ReduceHp(int amount, bool showBaoji) {
     battle.NoteHarm();
   }
   if (myTeam == BattleTeam::RedTeam && !showBaoji) ShowFloatingNumber(Position(), amount, kFloatingRed);
-  if ((isBoss && battle.wanfa == kBossRaidMode) || battle.wanfa == kEquipRaidMode) {
-    battle.endBossIndexHurt = ClampedSum(battle.endBossIndexHurt, amount);
+  if ((isBoss && battle.Run().wanfa == kBossRaidMode) || battle.Run().wanfa == kEquipRaidMode) {
+    battle.Run().endBossIndexHurt = ClampedSum(battle.Run().endBossIndexHurt, amount);
   }
 
   const int absorbed = std::clamp(huDunHp, 0, amount);

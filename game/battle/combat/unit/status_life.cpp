@@ -118,7 +118,7 @@ void StatusC::Death() {
 
 void StatusC::DoDeadAni() {
   BattleScene& battle = Battle();
-  Show(myProgress, false);
+  RemoveProBar();
   if (isBuild) {
     ++(myTeam == BattleTeam::BlueTeam ? battle.canAtkInCastlePlayer : battle.canAtkInCastleEnemy);
     battle.ShowCastleDestory(buildDeadTrans ? buildDeadTrans->Position() : Position());
@@ -218,7 +218,7 @@ void StatusC::ResetStatus(Vec3 targetPosition, bool isGridunit) {
   myBuffDict.clear();
   myBeBuffDict.clear();
   buffHData = {};
-  if (Battle().playerStatus.Get() == this) buffHData.Hp = Battle().skillHpAdd;
+  if (Battle().playerStatus.Get() == this) buffHData.Hp = Battle().Run().skillHpAdd;
   isDead = isPendingRevive = isUseWangLingChongSheng = isUseHuiDaoGuoQu = flinch = hasLoggedWay_ = false;
   huDunHp = 0;
   revivePosition = Vec3(0);

@@ -129,7 +129,7 @@ void StatusC::PayKiller() {
     killer->totalHData.Hp = ClampedSum(killer->totalHData.Hp, toBeShouMing);
     killer->buffHData.Hp += toBeShouMing;
     killer->HealAndTell(toBeShouMing);
-    if (GainsForTheRun(*killer)) battle.skillHpAdd = ClampedSum(battle.skillHpAdd, toBeShouMing);
+    if (GainsForTheRun(*killer)) battle.Run().skillHpAdd = ClampedSum(battle.Run().skillHpAdd, toBeShouMing);
   }
   const bool plundered = myTeam == BattleTeam::RedTeam && toBeNueDuo > 0 && toBeNueDuoAtker &&
                          toBeNueDuoAtker->myTeam == BattleTeam::BlueTeam;
@@ -137,8 +137,8 @@ void StatusC::PayKiller() {
     battle.AddStone(toBeNueDuo);
     ShowFloatingText(toBeNueDuoAtker->Position() + kUp, "银币+" + std::to_string(toBeNueDuo), kFloatingYellow);
   }
-  Grow(toMoFaJinAtker, toBeMoFaJin, "法+", &StatusC::killApAdd, battle.moFaJinAdd);
-  Grow(toGeSongAtker, toBeGeSongZhe, "攻+", &StatusC::geSongZheAtkAdd, battle.geSongZheAdd);
+  Grow(toMoFaJinAtker, toBeMoFaJin, "法+", &StatusC::killApAdd, battle.Run().moFaJinAdd);
+  Grow(toGeSongAtker, toBeGeSongZhe, "攻+", &StatusC::geSongZheAtkAdd, battle.Run().geSongZheAdd);
 }
 
 void StatusC::FlichTarget(const StatusC& attacker) {

@@ -87,6 +87,15 @@ void AddLeadership(const StatusC& unit, bool always, BaseHData& total) {
   total.Def = Round(up * base.Def + total.Def);
 }
 
+void AddStoredDifference(const StoredDifference& difference, BaseHData& total) {
+  total.Hp = std::max(ClampedSum(total.Hp, difference.Hp), 1);
+  total.Atk = std::max(total.Atk + difference.Atk, 0.f);
+  total.Def = ClampedSum(total.Def, difference.Def);
+  total.Ap = std::max(total.Ap + difference.Ap, 0.f);
+  total.ApDef = ClampedSum(total.ApDef, difference.ApDef);
+  total.AtkCd = std::max(total.AtkCd + difference.AtkCd, kLeastAtkCd);
+}
+
 BaseHData Totals(const StatusC& unit, const BaseHData& events, bool calUp) {
   BaseHData total = unit.totalHData;
   SumLayers(unit, events, total);
@@ -100,6 +109,7 @@ BaseHData Totals(const StatusC& unit, const BaseHData& events, bool calUp) {
   if (skills.fashibihu > 0) total.Def = Truncate((skills.fashibihu + 1) * total.Def);
   if (skills.upApFactor > 0) total.Ap = Truncate((skills.upApFactor + 1) * total.Ap);
   if (skills.xuruoDebuff > 0) total.Atk = Truncate((1 - skills.xuruoDebuff) * total.Atk);
+  if (unit.storedDifference) AddStoredDifference(*unit.storedDifference, total);
   return total;
 }
 

@@ -57,6 +57,7 @@ struct UnitValues {
   BaseHData baseHData;
   BaseHData buffHData;  // timed effects, and gains that last for the fight
   BaseHData randomEventBuffHData;
+  std::optional<StoredDifference> storedDifference;  // in the arena
   BaseHData totalHData;
   int curHp = 100;
   int huDunHp = 0;  // the shield

@@ -86,7 +86,7 @@ void MainView::BindPanels() {
       {view.RMBBtn, &MainView::ShowRMBPart},
       {view.BuduiLibaoBtn, &MainView::ShowBuduiLibao},
       {view.EquipLibaoBtn, &MainView::ShowEquipLibao},
-      {view.shouchongBtn, &MainView::ShowShouchongPart},
+      {view.shouchongBtn, &MainView::showShouchong},
   };
   for (const auto& [button, show] : panels) SetListener(button, [this, show] { (this->*show)(); });
 }

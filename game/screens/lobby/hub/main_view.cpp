@@ -3,11 +3,9 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
-#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/draw/particles/particles.h"
 #include "engine/store/preferences.h"
-#include "game/data/game_day.h"
 #include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
@@ -17,7 +15,8 @@
 #include "game/framework/time_helper.h"
 #include "game/framework/ui_tools.h"
 #include "game/screens/lobby/hall/game_hall_manager.h"
-#include "game/screens/lobby/sign_in_claims.h"
+#include "game/screens/lobby/missions/first_week_claims.h"
+#include "game/screens/lobby/missions/mission_list.h"
 
 namespace ember {
 namespace {
@@ -25,12 +24,7 @@ namespace {
 using UIToolsHelper::SetGoActive;
 
 constexpr int kFirstLevel = 11;
-constexpr int kGiftPackLevel = 52;
 constexpr int kRatingLevel = 72;
-constexpr int kEquipmentPacks = 7, kTroopPacks = 8;  // types of the shop's rows
-constexpr int kFirstEquipmentPack = 607;
-constexpr int kSignInDays = 7;
-constexpr int kSecondsToTrainingReward = 1800;
 constexpr float kBuildingStepSeconds = 1.5f;
 
 // Month and day, both ends included.
@@ -45,32 +39,9 @@ struct Festival {
 constexpr Festival kNationalDay{{9, 25}, {10, 18}};
 constexpr Festival kSpringFestival{{1, 22}, {2, 25}};
 
-bool IsDone(const MissionLeader& step) {
-  if (step.type == 0) return HasGuideMark(step.uiIndex);
-  return Player().MissionCompete(step.MissionType, ParseInt(step.UseId), step.UseNum) >= step.UseNum;
-}
-
-bool IsTrainingRewardReady() {
-  const int64_t lastClaim = Player().GetFindOneEventData(OneEventEnums::Xunlianchang)->Extend;
-  return Player().NowServerTime() - lastClaim >= kSecondsToTrainingReward;
-}
-
 bool MayAskForRating() {
   return TheBuildSettings().isStoreBuild && !IsSteam() && CampaignLevel() >= kRatingLevel &&
          Preferences::GetInt(PreferenceKey::kRatingAsked) == 0;
-}
-
-bool HasEquipmentPack() {
-  return std::ranges::any_of(Tables().GetShopDataByType(kEquipmentPacks),
-                             [](const Rec<Shop>& pack) { return pack->ShopID >= kFirstEquipmentPack; });
-}
-
-// The new players' week counts from the midnight before the first visit.
-void NoteFirstDay() {
-  if (Player().GetFindOneEventData(OneEventEnums::ZhucheTime)) return;
-  const Date now = Player().GetNowDateTime();
-  const int midnight = Player().NowServerTime() - 3600 * now.hour - 60 * now.minute;
-  Player().CreateOneEvent(OneEventEnums::ZhucheTime, midnight, "0+0+0+0+0|");
 }
 
 }  // namespace
@@ -104,30 +75,16 @@ void MainView::UpdateUIData() {
   ShowMissionLeaderStrip();
 }
 
-void MainView::ShowMissionLeaderStrip() {
-  const auto guide = Player().GetFindOneEventData(OneEventEnums::newPlayerGuide);
-  const Rec<MissionLeader> step = guide ? Tables().GetMissionLeaderDataByID(guide->Extend) : nullptr;
-  SetGoActive(view.missionleadergo, static_cast<bool>(step));
-  if (!step) return;
-  view.missionleader_Image_Text->SetText(step->showTip);
-  SetGoActive(view.MLeaderWanchengGo, IsDone(*step));
-}
-
 void MainView::UpdateTipsData() {
   SetGoActive(view.MailBtn_tips,
               std::ranges::any_of(Player().GetPlayerMailList(), [](const auto& mail) { return mail->IsUnread(); }));
-  ShowSignIn();
+  SetGoActive(view.TaskBtn_tips, HasClaimableMission(kChapterMissions) || HasClaimableMission(kAchievements) ||
+                                     (!IsSteam() && HasClaimableMission(kDailyMissions)));
+  ShowSignInButton();
   SetGoActive(view.nphuodongBtn_tips, false);
-  NoteFirstDay();
+  BeginFirstWeek();
   // After login this is the first refresh that finds the heroes, troops and skill books which a goal may count.
   ShowMissionLeaderStrip();
-}
-
-void MainView::ShowSignIn() {
-  const SignInClaims claims = SignInClaimsOf(OneEventEnums::QianDaoTimes);
-  const bool daysLeft = claims.days < kSignInDays;
-  SetGoActive(view.SignBtn, daysLeft);
-  SetGoActive(view.SignBtn_tips, daysLeft && GameDay(claims.lastTime) != GameDay(Player().NowServerTime()));
 }
 
 void MainView::newPlayerGuideEvent() {
@@ -181,9 +138,7 @@ void MainView::ShowOffers() {
   SetGoActive(view.chunjieBtn, kSpringFestival.Includes(today));
   SetGoActive(view.RMBBtn, true);
   SetGoActive(view.pingjiaBtn, MayAskForRating());
-  SetGoActive(view.EquipLibaoBtn, CampaignLevel() >= kGiftPackLevel && HasEquipmentPack());
-  SetGoActive(view.BuduiLibaoBtn,
-              CampaignLevel() >= kGiftPackLevel && !Tables().GetShopDataByType(kTroopPacks).empty());
+  ShowPackButtons();
   for (const auto& button : {view.jingjichangBtn, view.shouchongBtn, view.storeBtn, view.nphuodongBtn})
     SetGoActive(button, false);
 }

@@ -1,17 +1,20 @@
 // The hub: the lobby's lowest screen, over the hall. Every show works out anew from the player model what it offers
 // (main_view.cpp); its buttons send the other screens' events (hub_buttons.cpp) or open a panel of its own
-// (hub_panels.cpp).
+// (hub_panel.h), each of which has its file.
 #pragma once
 
 #include "game/data/player/player_data_controller.h"
 #include "game/framework/screen.h"
 #include "game/screens/lobby/guide_marks.h"
+#include "game/screens/lobby/hub/hub_panel.h"
 #include "game/screens/lobby/hub/main_panel_view.h"
 
 namespace ember {
 
 // The next campaign level to beat: 11 is the first level of the first chapter.
 inline int CampaignLevel() { return Player().PlayerBaseData->pveMaxLevel; }
+
+struct SignInSeries;
 
 class MainView : public BaseUIView<MainPanelView> {
  public:
@@ -26,6 +29,8 @@ class MainView : public BaseUIView<MainPanelView> {
   // that role creation fills, so nothing calls it.
   static void InitFormation();
 
+  // The first pack opens by itself, once on a device.
+  void OpenShouchongBtn();
   void CloseChongzhiPart();
 
   int nowShouchongid = 0;  // the shop id of the first-purchase offer that waits
@@ -39,8 +44,6 @@ class MainView : public BaseUIView<MainPanelView> {
     Ref<Object> title, lock, effect;
   };
 
-  void ShowMissionLeaderStrip();
-  void ShowSignIn();
   void newPlayerGuideEvent();
   static void ShowBuilding(const Building& building);
   static void StartBuilding(const Building& building);
@@ -52,18 +55,39 @@ class MainView : public BaseUIView<MainPanelView> {
   void BindPanels();
   void BindRatingPrompt();
 
+  HubPanel Panel(Ref<Object> root) const { return {root, view.migongvfxgo}; }
+
+  // drops.cpp
   void ShowDropTips();
   void ShowDropPop();
+
+  // sign_in.cpp
+  void ShowSignInButton();
   void ShowSign();
   void ShowChunjiePart();
   void ShowGuoqingPart();
+  void ShowSeries(const SignInSeries& series, HubPanel panel);
+  void ClaimDay(const SignInSeries& series);
+
+  // training_ground.cpp
+  static bool IsTrainingRewardReady();
   void OpenXunlianchang();
+
+  // mission_leader.cpp
+  void ShowMissionLeaderStrip();
   void showMissionLeader();
+
+  // portrait_picker.cpp
   void showPortrait();
+
+  // reward_track.cpp
   void ShowRMBPart();
+
+  // packs.cpp
+  void ShowPackButtons();
   void ShowBuduiLibao();
   void ShowEquipLibao();
-  void ShowShouchongPart();
+  void showShouchong();
 };
 
 }  // namespace ember

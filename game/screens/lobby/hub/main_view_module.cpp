@@ -22,7 +22,9 @@ struct MainViewModule : BaseUIModule<MainView> {
       if (IsActive()) MainView::newPlayerGuideSelectEvent(step);
     });
     On(OPEN_MAIN_SHOUCHONGBTN, [this](int id) {
-      if (IsActive()) selfView.nowShouchongid = id;
+      if (!IsActive()) return;
+      selfView.nowShouchongid = id;
+      selfView.OpenShouchongBtn();
     });
     On(CLOSE_MAIN_SHOUCHONGPART, [this] {
       if (IsActive()) selfView.CloseChongzhiPart();

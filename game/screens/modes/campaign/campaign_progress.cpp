@@ -7,10 +7,21 @@
 #include "game/data/text_forms.h"
 
 namespace ember {
+namespace {
+
+Rec<PlayerOneEventData> StarRecord(bool isHard) {
+  return Player().GetFindOneEventData(isHard ? OneEventEnums::PVEKunNan : OneEventEnums::ThreeStarPass);
+}
+
+size_t EntryOfLevel(int levelId) {
+  return (ChapterOfLevel(levelId) - 1) * kLevelsPerChapter + PlaceOfLevel(levelId) - 1;
+}
+
+}  // namespace
 
 CampaignProgress CampaignProgress::Of(CampaignDifficulty difficulty) {
   const bool isHard = difficulty == CampaignDifficulty::Hard;
-  const auto record = Player().GetFindOneEventData(isHard ? OneEventEnums::PVEKunNan : OneEventEnums::ThreeStarPass);
+  const auto record = StarRecord(isHard);
   CampaignProgress progress{isHard};
   if (record) progress = {isHard, record->Extend, Split(record->EventStr, '|')};
   if (!isHard) progress.nextLevel = Player().PlayerBaseData->pveMaxLevel;
@@ -23,7 +34,7 @@ int CampaignProgress::PassedLevelsOf(int chapter) const {
 }
 
 int CampaignProgress::StarsOfLevel(int levelId) const {
-  const size_t entry = (ChapterOfLevel(levelId) - 1) * kLevelsPerChapter + PlaceOfLevel(levelId) - 1;
+  const size_t entry = EntryOfLevel(levelId);
   return HasPassed(levelId) && entry < stars.size() ? TryParseInt(stars[entry]).value_or(0) : 0;
 }
 
@@ -31,6 +42,18 @@ int CampaignProgress::StarsOfChapter(int chapter) const {
   int sum = 0;
   for (int place = 1; place <= kLevelsPerChapter; ++place) sum = ClampedSum(sum, StarsOfLevel(chapter * 10 + place));
   return sum;
+}
+
+void CampaignProgress::StoreStars(int levelId, int count) const {
+  const Rec<PlayerOneEventData> record = StarRecord(isHard);
+  std::vector<std::string> entries = Split(record->EventStr, '|');
+  entries.at(EntryOfLevel(levelId)) = std::to_string(count);
+  record->EventStr = Join(entries, "|");
+  Player().SingerUpDatePlayerOneEventServerDict({record});
+}
+
+void CampaignProgress::OpenLevel(int levelId) const {
+  (isHard ? StarRecord(true)->Extend : Player().PlayerBaseData->pveMaxLevel) = levelId;
 }
 
 bool IsHardCampaignOpen() { return Player().PlayerBaseData->pveMaxLevel > kChapterThatOpensHard * 10; }

@@ -28,6 +28,10 @@ struct CampaignProgress {
   int StarsOfLevel(int levelId) const;
   int StarsOfChapter(int chapter) const;
 
+  // These change the player model, not this copy. The stars are sent; the service opens the next level by itself.
+  void StoreStars(int levelId, int count) const;
+  void OpenLevel(int levelId) const;
+
   bool isHard = false;
   int nextLevel = kFirstCampaignLevel;
   std::vector<std::string> stars;  // an entry for each level, in the order of play

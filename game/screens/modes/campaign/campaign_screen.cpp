@@ -5,19 +5,16 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/object/copy.h"
-#include "engine/store/preferences.h"
 #include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/event_bodies.h"
-#include "game/framework/preference_keys.h"
-#include "game/framework/scene_system.h"
 #include "game/framework/screen.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
 #include "game/records/request_helpers.h"
-#include "game/runs/temp_data_save.h"
+#include "game/runs/level_entry.h"
 #include "game/screens/energy_purchases.h"
 #include "game/screens/modes/campaign/campaign_widgets.h"
 
@@ -29,7 +26,6 @@ using namespace UIToolsHelper;
 constexpr int kDailyEnergy = 6;
 constexpr int kSweep = -1;          // the second number of the award request
 constexpr int kSweepMissions = 29;  // their sub-type
-constexpr int kCampaignMode = 0;
 
 // Each list opens a little before the place that the player has reached.
 constexpr float kChaptersInList = 12;
@@ -207,13 +203,7 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
   void SetBeginMigongData(int levelId) {
     CloseLevel();
     Hide();
-    Preferences::SetInt(PreferenceKey::SavedLevel(kCampaignMode), 0);
-    TempDataSave& run = *TempDataSave::Instance;
-    run.migongId = levelId;
-    run.wanfa = kCampaignMode;
-    run.pveNandu = static_cast<int>(nandutype);
-    SendEvent(UINotifEnum::CLOSE_MAIN_PANEL);
-    ChangeScene("MiGong");
+    EnterLevel({.mode = WanFaType::Normal, .levelId = levelId, .difficulty = static_cast<int>(nandutype)});
   }
 
   CampaignDifficulty nandutype = CampaignDifficulty::Normal;

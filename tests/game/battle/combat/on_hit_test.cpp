@@ -227,11 +227,11 @@ TEST_F(Shown, WordsAndNumbersTellWhatAHitDid) {
 TEST_F(Shown, RaidsCountAllThatIsDealtToTheBossOrToAnybody) {
   target.isBoss = true;
   for (const auto [mode, counted] : {std::pair(0, 0), {8, 30}, {10, 37}}) {
-    scene.wanfa = mode;
-    scene.endBossIndexHurt = 0;
+    scene.Run().wanfa = mode;
+    scene.Run().endBossIndexHurt = 0;
     target.ReduceHp(30);
     archer.ReduceHp(7);
-    EXPECT_EQ(scene.endBossIndexHurt, counted) << mode;
+    EXPECT_EQ(scene.Run().endBossIndexHurt, counted) << mode;
   }
 }
 

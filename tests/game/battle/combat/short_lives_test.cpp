@@ -120,7 +120,7 @@ TEST_F(Life, TheKillerGainsOnceHoweverOftenTheCorpseIsStruck) {
   EXPECT_EQ(hero.totalHData.Atk, 101.5f);
   EXPECT_EQ(hero.totalHData.Ap, 100.5f);
   EXPECT_EQ(hero.curHp, 1025);
-  EXPECT_EQ(scene.geSongZheAdd, 1.5f);
+  EXPECT_EQ(scene.Run().geSongZheAdd, 1.5f);
 
   FightScene::ResetAfterFight(hero);
   EXPECT_EQ(hero.totalHData.Hp, 1025) << "what life control gave is his for the run";

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/draw/renderer.h"
+#include "game/framework/events.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/play/hand.h"
 #include "tests/support/support.h"
@@ -34,6 +35,22 @@ TEST(LobbyPages, NoEnlargedSpriteLiesOnALargeSharedPage) {
     RunSeconds(1);
     EXPECT_THAT(SpritesThatPullInALargePage(), testing::IsEmpty()) << "after " << place;
   }
+}
+
+TEST(LobbyPages, NorOnTheScreensOfHeroAndArmy) {
+  EnterHall();
+  for (const char* place :
+       {"ArmsBtn", "fenBingList[1]/HaveHero_UpButton_Button", "Uptroops_Tuarms/CloseBtn", "SwitchSkill",
+        "SwitchStratagem", "replaceButton", "Confirm_Btn", "SwitchSolider", "HaveClickHero_Btn", "HeroUp_Button",
+        "CloseAdvancePanelBtn", "hero_skilllist[2]", "CloseSkillXueXiPanel", "Equip_Toggle", "Dotter_Toggle"}) {
+    TapWidget(place);
+    PlayFrames(3);
+    EXPECT_THAT(SpritesThatPullInALargePage(), testing::IsEmpty()) << "after " << place;
+  }
+  SendEvent(UINotifEnum::OPEN_SKILL_PANEL);
+  PlayFrames(3);
+  TapWidget("SkillBookList[1]");
+  EXPECT_THAT(SpritesThatPullInALargePage(), testing::IsEmpty()) << "in the skill book";
 }
 
 }  // namespace

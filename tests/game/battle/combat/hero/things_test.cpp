@@ -66,28 +66,28 @@ TEST_F(Chests, PayOutEveryKindAtTheEndOfALevel) {
     Chest(At(10), rewards).CleanOpenChest(hero.Owner());
   }
   RunSeconds(1);
-  EXPECT_THAT(scene.outCoin, AllOf(Ge(3 * 72), Le(4 * 108)));
-  EXPECT_THAT(scene.outCrystal, AllOf(Ge(3 * 3), Le(4 * 6)));
-  EXPECT_THAT(scene.outTroopRewardList.size(), AnyOf(3, 4));
-  EXPECT_THAT(scene.outEquipDataList.size(), AnyOf(3, 4));
+  EXPECT_THAT(scene.Run().outCoin, AllOf(Ge(3 * 72), Le(4 * 108)));
+  EXPECT_THAT(scene.Run().outCrystal, AllOf(Ge(3 * 3), Le(4 * 6)));
+  EXPECT_THAT(scene.Run().outTroopRewardList.size(), AnyOf(3, 4));
+  EXPECT_THAT(scene.Run().outEquipDataList.size(), AnyOf(3, 4));
 }
 
 TEST_F(Chests, EquipmentWaitsOnTheGroundWhileTheBagIsFull) {
-  scene.outEquipDataList.resize(AddItemC::kBagSize - 1 - Player().ReturePlayerItemList().size());
-  const size_t before = scene.outEquipDataList.size();
+  scene.Run().outEquipDataList.resize(AddItemC::kBagSize - 1 - Player().ReturePlayerItemList().size());
+  const size_t before = scene.Run().outEquipDataList.size();
   Chest(At(10), "1:1:1").CleanOpenChest(hero.Owner());
   RunSeconds(1);
-  EXPECT_EQ(scene.outEquipDataList.size(), before + 1);
+  EXPECT_EQ(scene.Run().outEquipDataList.size(), before + 1);
   EXPECT_EQ(FloatingTexts::Main()->Shown().back().text, "装备已满");
 
   hero.Owner().SetPosition(At(-15));
   RunSeconds(3);
   const auto lying = FindComponents<AddItemC>();
   ASSERT_THAT(lying.size(), AnyOf(2, 3));
-  scene.outEquipDataList.clear();
+  scene.Run().outEquipDataList.clear();
   hero.Owner().SetPosition(lying[0]->Owner().Position() * Vec3(1, 0, 1));
   RunFrames(3);
-  EXPECT_FALSE(scene.outEquipDataList.empty());
+  EXPECT_FALSE(scene.Run().outEquipDataList.empty());
 }
 
 TEST(RewardDraw, GivesTheFirstEntryOneShareMore) {

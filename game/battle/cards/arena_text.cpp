@@ -1,0 +1,100 @@
+#include "game/battle/cards/arena_text.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "game/battle/cards/number_fields.h"
+
+namespace ember {
+namespace {
+
+constexpr std::string_view PvpSnapshotVersion = "PVPV3";
+constexpr std::string_view kOlderVersion = "PVPV2";
+
+std::string EntryText(const PvpGridSnapshot& cell) {
+  std::vector<std::string> skills;
+  for (const auto [id, level] : cell.SkillLevels) skills.push_back(fmt::format("{}+{}", id, level));
+  const BaseHData& values = cell.Attributes;
+  return fmt::format("{}+{}+{}+{}#{}+{}+{}+{}+{}+{}+{}+{}#{}", static_cast<int>(cell.CardType), cell.CharacterId,
+                     FormatIndex(cell.GridIndex), cell.UnitCount, values.Hp, ShortestText(values.Atk), values.Def,
+                     ShortestText(values.Ap), values.ApDef, ShortestText(values.AtkCd), cell.StratagemXiXuePer,
+                     cell.Level, Join(skills, ";"));
+}
+
+bool ReadHead(std::string_view text, PvpGridSnapshot& cell) {
+  int type = 0;
+  std::string place;
+  if (!ReadExactly(Split(text, '+'), type, cell.CharacterId, place, cell.UnitCount)) return false;
+  const std::optional<Vec2> index = ParseIndex(place);
+  cell.CardType = static_cast<CardType>(type);
+  cell.GridIndex = index.value_or(Vec2(0));
+  cell.UnitCount = std::max(cell.UnitCount, 1);
+  return index && cell.UnitCount <= kMostUnitsOnCell &&
+         (cell.CardType == CardType::Hero || cell.CardType == CardType::Troop || cell.CardType == CardType::Building);
+}
+
+bool ReadStats(std::string_view text, PvpGridSnapshot& cell) {
+  BaseHData& values = cell.Attributes;
+  float hp = 0;
+  const bool isRead = ReadExactly(Split(text, '+'), hp, values.Atk, values.Def, values.Ap, values.ApDef, values.AtkCd,
+                                  cell.StratagemXiXuePer, cell.Level);
+  values.Hp = Round(hp);
+  cell.Level = std::max(cell.Level, 1);
+  return isRead && (values.Hp > 0 || cell.CardType == CardType::Building);
+}
+
+std::map<int, int> ReadSkills(std::string_view text, bool isVersion3) {
+  std::map<int, int> skills;
+  for (const std::string& piece : Split(text, isVersion3 ? ';' : '+')) {
+    int id = 0, level = 1;
+    const bool isRead = isVersion3 ? ReadExactly(Split(piece, '+'), id, level) : ReadField(piece, id);
+    if (isRead) AddPvpSnapshotSkill(skills, id, level);
+  }
+  return skills;
+}
+
+}  // namespace
+
+std::string PvpFormationText(const std::vector<PvpGridSnapshot>& cells) {
+  std::vector<std::string> entries;
+  for (const PvpGridSnapshot& cell : cells) entries.push_back(EntryText(cell));
+  return fmt::format("{}|{}", PvpSnapshotVersion, Join(entries, "|"));
+}
+
+std::vector<PvpGridSnapshot> TryParsePvpFormation(std::string_view text) {
+  const std::vector<std::string> parts = Split(text, '|');
+  if (parts[0] != PvpSnapshotVersion && parts[0] != kOlderVersion) return {};
+  std::vector<PvpGridSnapshot> cells;
+  for (size_t i = 1; i < parts.size(); ++i) {
+    const std::optional<PvpGridSnapshot> cell = TryParsePvpGridSnapshot(parts[i], parts[0] == PvpSnapshotVersion);
+    if (cell && std::ranges::find(cells, cell->GridIndex, &PvpGridSnapshot::GridIndex) == cells.end()) {
+      cells.push_back(*cell);
+    } else if (!Trim(parts[i]).empty()) {
+      LogWarning("PVP 阵容快照中存在无效网格数据：{}", parts[i]);
+    }
+  }
+  return cells;
+}
+
+std::optional<PvpGridSnapshot> TryParsePvpGridSnapshot(std::string_view entry, bool isVersion3) {
+  const std::vector<std::string> sections = Split(entry, '#');
+  PvpGridSnapshot cell;
+  if (sections.size() < 2 || !ReadHead(sections[0], cell) || !ReadStats(sections[1], cell)) return {};
+  if (sections.size() > 2) cell.SkillLevels = ReadSkills(sections[2], isVersion3);
+  return cell;
+}
+
+void AddPvpSnapshotSkill(std::map<int, int>& skills, int skillId, int level) {
+  if (skillId > 0 && level > 0) skills[skillId] = std::max(skills[skillId], level);
+}
+
+std::string FormatIndex(Vec2 index) { return ShortestText(index.x) + "," + ShortestText(index.y); }
+
+std::optional<Vec2> ParseIndex(std::string_view text) {
+  Vec2 index{0};
+  if (!ReadExactly(Split(text, ','), index.x, index.y)) return {};
+  return index;
+}
+
+}  // namespace ember

@@ -1,0 +1,52 @@
+#include "game/battle/cards/level_parts.h"
+
+#include "engine/draw/camera.h"
+#include "engine/draw/floating_texts.h"
+#include "game/battle/cards/game_manager.h"
+#include "game/battle/combat/battle_scene.h"
+#include "game/battle/combat/look/floating_text.h"
+#include "game/battle/units/vfx_creater.h"
+#include "game/runs/wan_fa_type.h"
+#include "game/runui/hud/battle_card_ui.h"
+#include "game/runui/hud/comon_tip.h"
+#include "game/runui/hud/migong_ui.h"
+#include "game/runui/hud/role_skill_panel_ui.h"
+
+namespace ember {
+namespace {
+
+void Float(std::string_view text, Vec3 place, Vec3 velocity) {
+  const Ref<FloatingTexts> texts = FloatingTexts::Main();
+  const Ref<Camera> camera = Camera::Main();
+  if (!texts || !camera) return;
+  const Vec2 onScreen(glm::dot(velocity, camera->Right()), glm::dot(velocity, camera->Up()));
+  texts->Add({std::string(text), place, onScreen * texts->lifetime, kFloatingYellow});
+}
+
+}  // namespace
+
+int PlayMode() { return Battle().Run().wanfa; }
+bool IsTower() { return PlayMode() == WanFaType::HuanJin; }
+GridSystem& Board() { return *GameManager::Instance->gridSystem; }
+UnitManager& Armies() { return *GameManager::Instance->unitManager; }
+MiGongUI& Hud() { return *MiGongUI::Instance; }
+MainGamePlane& TopBar() { return *Hud().MainGamePlane_; }
+BattleCardUI& Hand() { return *Hud().battleCardUI; }
+ComonTip& Tips() { return *ComonTip::Instance; }
+
+void ShowHand(bool shown) { Hand().Owner().SetActive(shown); }
+
+void HideInfoPanel() { RoleSkillPanelUi::Instance->Hide(); }
+
+void ShowBoardText(Object& object, float height, std::string_view text) {
+  Float(text, object.Position() + kUp * height, kUp);
+}
+
+void ShowYearText(Object& object, float height, std::string_view text) {
+  Float(text, Hud().GetYearBuildingFloatTextPosition(object, object.Position() + kUp * height),
+        Hud().GetYearBuildingFloatTextVelocity());
+}
+
+void ShowBoardEffect(const char* name, Object& object) { GameManager::Instance->vfxCreater->GetVfx(name, object); }
+
+}  // namespace ember

@@ -1,0 +1,197 @@
+#include "game/battle/cards/play_card.h"
+
+#include <algorithm>
+
+#include "game/battle/cards/board.h"
+#include "game/battle/cards/bonds.h"
+#include "game/battle/cards/buildings.h"
+#include "game/battle/cards/card_effects.h"
+#include "game/battle/cards/card_move.h"
+#include "game/battle/cards/game_manager.h"
+#include "game/battle/cards/level_parts.h"
+#include "game/battle/cards/sell_place.h"
+#include "game/battle/combat/skills/skill_window.h"
+#include "game/battle/units/unit_manager.h"
+#include "game/battle/units/vfx_creater.h"
+#include "game/data/player/player_data_controller.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/data/text_forms.h"
+#include "game/runs/migong_manager.h"
+#include "game/runs/temp_data_save.h"
+#include "game/runui/hud/battle_card_ui.h"
+#include "game/runui/hud/card_item.h"
+#include "game/runui/hud/comon_tip.h"
+
+namespace ember {
+namespace {
+
+constexpr int kHeroesOnly = 1, kTroopsOnly = 2;  // a skill's LimitUnit
+
+// Whether a cell takes a card; if not, there may be a tip that says why.
+struct Verdict {
+  bool isTaken;
+  std::string_view tip;
+  float tipSeconds = 2;
+};
+
+struct CardRule {
+  Verdict (*judge)(int id, const MyGrid& cell);
+  void (*play)(int id, MyGrid& cell);
+};
+
+Rec<Creature> CreatureOf(int id) { return Tables().GetBaseCreatureDataByID(id); }
+bool IsEmpty(const MyGrid& cell) { return cell.Units.empty() && !cell.building; }
+bool Holds(const MyGrid& cell, int creatureId) { return cell.HoldsUnits() && cell.Units[0]->characterId == creatureId; }
+bool CanRise(const MyGrid& cell) {
+  return (cell.building ? cell.building->CurLevel : cell.Units.at(0)->myLevel) < kTopBoardLevel;
+}
+
+Verdict JudgeHero(int id, const MyGrid& cell) {
+  return {id < kFirstTroopId && CreatureOf(id) && (IsEmpty(cell) || Holds(cell, id))};
+}
+
+void PlayHero(int id, MyGrid& cell) {
+  if (IsEmpty(cell)) Armies().SpawnHero(CreatureOf(id), cell);
+}
+
+Verdict JudgeTroop(int id, const MyGrid& cell) {
+  return {CreatureOf(id) && (IsEmpty(cell) || (Holds(cell, id) && CanRise(cell)))};
+}
+
+void PlayTroop(int id, MyGrid& cell) {
+  if (IsEmpty(cell)) return Armies().SpawnTroop(CreatureOf(id), cell);
+  Armies().UplevelTroop(cell);
+}
+
+Verdict JudgeBuilding(int id, const MyGrid& cell) {
+  return {Tables().GetStratagem(id) &&
+          (IsEmpty(cell) || (cell.building && cell.building->buildId == id && CanRise(cell)))};
+}
+
+void PlayBuilding(int id, MyGrid& cell) {
+  if (IsEmpty(cell)) return Armies().SpawnBuild(id, cell);
+  Armies().UplevelBuilding(cell);
+}
+
+Rec<Skills> SkillOf(int id) { return Tables().GetSkillsLvid(id, GetSkillCardLevel(id)); }
+
+Verdict JudgeSkill(int id, const MyGrid& cell) {
+  const Rec<Skills> skill = SkillOf(id);
+  if (!skill || !cell.HoldsUnits()) return {false};
+  if (cell.HoldsTroop()) return {skill->LimitUnit != kHeroesOnly, "该技能只能英雄学习！"};
+  return {skill->LimitUnit != kTroopsOnly, "该技能只能部队学习！"};
+}
+
+void PlaySkill(int id, MyGrid& cell) {
+  const std::string entry = SkillListText({{id, SkillOf(id)->Level}});
+  for (const Ref<StatusC>& unit : cell.Units) unit->skillWindow->AddOrUpdatePlayerSkill(entry, false);
+  if (!cell.HoldsTroop()) GameManager::Instance->RecordThreeStarHeroLearnedSkill(id);
+  ShowBoardEffect(VfxCreater::LevelUpVfx, cell.Owner());
+  GameManager::Instance->skillGroupManager->UpdateSkillGroup();
+}
+
+int ValueOf(int id) { return Truncate(TempDataSave::Instance->GetStratagemCardValue(Tables().GetStratagem(id))); }
+int InvestmentOf(int id) { return TryParseInt(Tables().GetStratagem(id)->CardValue2).value_or(0); }
+
+Verdict JudgeLevelUp(int, const MyGrid& cell) {
+  if (!cell.building && !cell.HoldsTroop()) return {false, "该单位无法升级！"};
+  return {CanRise(cell)};
+}
+
+Verdict JudgeInvestment(int id, const MyGrid& cell) {
+  if (!cell.HoldsTroop() || ValueOf(id) <= 0 || InvestmentOf(id) <= 0) return {false};
+  return {MiGongManager::Instance->migongStone >= InvestmentOf(id), "金币不足！", 3};
+}
+
+struct MagicCard {
+  int id;
+  CardRule rule;
+};
+constexpr MagicCard kMagicCards[] = {
+    {3, {JudgeLevelUp, [](int, MyGrid& cell) { SkillEffectManager::AddGridLevel(cell); }}},
+    {5,
+     {[](int, const MyGrid& cell) { return Verdict{cell.building || cell.HoldsTroop()}; },
+      [](int, MyGrid& cell) { SkillEffectManager::CopyGridCard(cell); }}},
+    {6,
+     {[](int id, const MyGrid& cell) { return Verdict{cell.HoldsTroop() && ValueOf(id) > 0}; },
+      [](int id, MyGrid& cell) { SkillEffectManager::AddGridPeopleCount(cell, ValueOf(id)); }}},
+    {8,
+     {JudgeInvestment,
+      [](int id, MyGrid& cell) { SkillEffectManager::ApplyZhonJinTouruEffect(cell, ValueOf(id), InvestmentOf(id)); }}},
+    {10,
+     {[](int id, const MyGrid& cell) {
+        return Verdict{cell.HoldsUnits() && ValueOf(id) > 0, "请选择有单位的部队或英雄地块！"};
+      },
+      [](int id, MyGrid& cell) { SkillEffectManager::AddGridXiXuePer(cell, ValueOf(id)); }}},
+};
+
+CardRule RuleOf(Card card) {
+  switch (card.type) {
+    case CardType::Hero: return {JudgeHero, PlayHero};
+    case CardType::Troop: return {JudgeTroop, PlayTroop};
+    case CardType::Skill: return {JudgeSkill, PlaySkill};
+    case CardType::Building: return {JudgeBuilding, PlayBuilding};
+    default: break;
+  }
+  const auto magic = std::ranges::find(kMagicCards, card.id, &MagicCard::id);
+  if (card.type == CardType::Magic && magic != std::end(kMagicCards)) return magic->rule;
+  return {[](int, const MyGrid&) { return Verdict{false}; }, nullptr};
+}
+
+bool IsCardPhase() { return GameManager::Instance->IsInPhase(GamePhase::CardUsage); }
+
+void TakeOutOfHand(CardItem& item) {
+  item.Owner().SetActive(false);
+  Hand().UpdateLayout();
+}
+
+void NoteHeroPlaced() {
+  GameManager& manager = *GameManager::Instance;
+  manager.RealRound = 1;
+  manager.PhaseOf<CardUsagePhase>().PlaceHero = true;
+  manager.PhaseOf<CardUsagePhase>().TryDealHuanJinInitialCardsAfterHeroPlaced();
+}
+
+}  // namespace
+
+bool CanPlayCard(Card card, const MyGrid& cell) { return RuleOf(card).judge(card.id, cell).isTaken; }
+
+bool PlayCard(Card card, MyGrid& cell) {
+  const CardRule rule = RuleOf(card);
+  if (const Verdict verdict = rule.judge(card.id, cell); !verdict.isTaken) {
+    if (!verdict.tip.empty()) Tips().ShowTipStr(verdict.tip, verdict.tipSeconds);
+    return false;
+  }
+  if (card.type != CardType::Magic) PlayCardPlaceSound();
+  rule.play(card.id, cell);
+  return true;
+}
+
+int GetSkillCardLevel(int skillId) {
+  const auto* book = Player().GetPlayerSkillBookDataList().Find(skillId);
+  return book ? std::max((*book)->level, 1) : 1;
+}
+
+Card CardOf(const CardItem& item) {
+  const bool isCreature = item.CurCardType == CardType::Hero || item.CurCardType == CardType::Troop;
+  return {item.CurCardType, isCreature ? item.creature->ID : item.CardId};
+}
+
+bool PlayFromHand(CardItem& item, MyGrid& cell) {
+  const Card card = CardOf(item);
+  if (!IsCardPhase() || !PlayCard(card, cell)) return false;
+  TakeOutOfHand(item);
+  if (card.type == CardType::Hero) NoteHeroPlaced();
+  return true;
+}
+
+bool SellFromHand(CardItem& item) {
+  if (!IsCardPhase()) return false;
+  MiGongManager::Instance->ChangeStone(item.price / 2);
+  TakeOutOfHand(item);
+  return true;
+}
+
+bool IsCartOpen() { return GameManager::Instance->sellPlace->CanSellCard(); }
+
+}  // namespace ember

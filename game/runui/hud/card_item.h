@@ -1,0 +1,69 @@
+// One card: what it is, what it costs, and its face. The same widget, the part "Card", serves the hand, the offers, the
+// shop and the stratagem pools.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/rec.h"
+#include "engine/object/object.h"
+
+namespace ember {
+
+class Button;
+class Image;
+class Label;
+enum class CardType;
+struct Creature;
+struct Skills;
+struct Stratagem;
+
+class CardItem : public Component {
+ public:
+  // The face of that kind. An id without a row throws.
+  void SetInfo(CardType type, int id);
+  void SetHeroInfo(int heroId);
+  // Shows the form that the troop has by the player's upgrades and this run's evolutions.
+  void SetTroopInfo(int troopId);
+  void SetSkillGInfo(int id);
+  void SetBuildInfo(int staId);
+  void SetMagicCardInfo(int staId);
+  // As a stratagem pool shows it, outside a level.
+  void SetStratagemCardInfo(int staId);
+  // The art of a card of `CurCardType`.
+  void ShowIconByType(std::string_view icon, int quality);
+  static std::string_view GetNameBgSpriteName(int quality);
+
+  // In the shop, and in an offer.
+  void Buy();
+  void Select();
+
+  void OnCreated() override;
+
+  EMBER_FIELDS(IsShopCard, IsRewardCard, frameImage, iconImage, skillImage, shibingImage, buildingImage, qualityImage,
+               shibingBg, buildingBg, CardTypeIcon, SkillGroupIcon, infoName, infoText, price_text, BuyButton)
+
+  CardType CurCardType{};
+  int CardId = 0;
+  int price = 0;           // selling or discarding brings half of it
+  Rec<Creature> creature;  // of a hero or troop
+  Rec<Skills> skill;
+  int index = 0;  // its slot in the shop
+
+  bool IsShopCard = false, IsRewardCard = false;
+  Ref<Image> frameImage, iconImage, skillImage, shibingImage, buildingImage, qualityImage;
+  Ref<Object> shibingBg, buildingBg;
+  Ref<Image> CardTypeIcon;
+  Ref<Image> SkillGroupIcon;  // its parent is the bond's badge
+  Ref<Label> infoName, infoText;
+  // Only where a card shows its price, and in the shop.
+  Ref<Label> price_text;
+  Ref<Button> BuyButton;
+
+ private:
+  void SetTexts(const std::string& name, std::string text, int newPrice);
+  Rec<Stratagem> SetStratagem(int staId);
+  void ShowQuality(int quality);
+};
+
+}  // namespace ember

@@ -1,0 +1,104 @@
+#include "game/runui/hud/migong_ui.h"
+
+#include <cmath>
+
+#include "engine/draw/camera.h"
+#include "engine/object/types.h"
+#include "engine/ui/canvas.h"
+#include "game/battle/combat/battle_scene.h"
+#include "game/battle/combat/unit/status.h"
+#include "game/data/tables/level_rows.h"
+#include "game/framework/ui_show_help.h"
+#include "game/runs/temp_data_save.h"
+#include "game/runui/hud/auto_skill.h"
+#include "game/runui/hud/battle_card_ui.h"
+#include "game/runui/hud/damage_statistic_panel.h"
+#include "game/runui/hud/enemy_preview.h"
+#include "game/runui/hud/event_panel.h"
+#include "game/runui/hud/main_game_plane.h"
+#include "game/runui/hud/named_buttons.h"
+#include "game/runui/hud/quick_event_panel.h"
+#include "game/runui/hud/setting_panel_ui.h"
+#include "game/runui/hud/shop_ui.h"
+#include "game/runui/hud/shrine_panels.h"
+#include "game/runui/hud/tip_ui_prefabs.h"
+#include "game/runui/hud/turn_card_ui.h"
+#include "game/screens/army/formation/stratagem_choose_panel.h"
+
+namespace ember {
+namespace {
+
+const RegisterComponent<MiGongUI> kRegistered("MiGongUI");
+
+}  // namespace
+
+void MiGongUI::OnAwake() {
+  OnPress("ClosePortalUI", *this, &MiGongUI::ClosePortalUI);
+  OnPress("PortalOkBtn", *this, &MiGongUI::PortalOkBtn);
+}
+
+void MiGongUI::OnStart() {
+  const bool isRealTime = MiGongManager::IsRealTime();
+  for (const Ref<Object>& widgets : cardWidgets) widgets->SetActive(!isRealTime);
+  for (const Ref<Object>& widgets : realTimeWidgets) widgets->SetActive(isRealTime);
+  awaitsRealTimeFight_ = isRealTime;
+  SettingPanelUI::EnsureInitialized();
+  ShowNowStone();
+  StartClock();
+}
+
+void MiGongUI::Step() {
+  if (!Battle().IsFighting()) return;
+  if (std::exchange(awaitsRealTimeFight_, false)) DamageMeter()->BeginBattleStatistics();
+  StepClock();
+}
+
+void MiGongUI::ShowNowStone() { levelStoneText->SetText(std::to_string(MiGongManager::Instance->migongStone)); }
+
+void MiGongUI::ShowNowBoshu() {
+  ShowLevelLine(TempDataSave::Instance->wujinNandu, MiGongManager::Instance->wujinLevel, "波");
+}
+
+void MiGongUI::ShowLevelName() {
+  if (Battle().nowbossid != 0) return ShowBossPanel(true);
+  ShowLevelLine(TempDataSave::Instance->huanjinNandu, TempDataSave::Instance->migongFloor + 1, "层");
+}
+
+void MiGongUI::ShowLevelLine(int difficulty, int number, std::string_view unit) {
+  const std::string step = difficulty > 0 ? fmt::format("({})", UIShowHelp::getnandutext(difficulty)) : "";
+  levelNameText->SetText(fmt::format("{}{}  第 {} {}", MiGongManager::Instance->_migong->Name, step, number, unit));
+  ShowBossPanel(false);
+}
+
+void MiGongUI::OpenPowerUpShopUI() {
+  if (OpenRunPanel(*warStatueUI)) warStatueUI->SetWarStatueShow();
+}
+
+void MiGongUI::OpenJinHuaUI() {
+  if (OpenRunPanel(*jinHuaUI)) jinHuaUI->SetJinHuaShow();
+}
+
+void MiGongUI::OpenMoreTroopUI() {
+  if (OpenRunPanel(*moreTroopUI)) moreTroopUI->SetMoreTroopShow();
+}
+
+bool MiGongUI::OpenRunPanel(Component& panel) {
+  if (!Battle().playerStatus || Battle().playerStatus->isDead) return false;
+  panel.Owner().SetActive(true);
+  MiGongManager::Instance->CloseBattleUI();
+  return true;
+}
+
+Vec3 MiGongUI::GetYearBuildingFloatTextPosition(Ref<Entity> target, Vec3 worldPosition) {
+  const int below = target ? yearBuildingFloatTextStack_[target.Id()]++ : 0;
+  const Vec2 offset = yearBuildingFloatTextOffset + Vec2(0, yearBuildingFloatTextVerticalSpacing * below);
+  const Ref<Camera> camera = Camera::Main();
+  return worldPosition + (camera ? camera->Right() * offset.x + camera->Up() * offset.y : Vec3(offset, 0));
+}
+
+Vec3 MiGongUI::GetYearBuildingFloatTextVelocity() const {
+  const Vec3 up = Camera::Main() ? Camera::Main()->Up() : kUp;
+  return std::abs(up.y) < 0.0001f ? kUp : up / up.y;
+}
+
+}  // namespace ember

@@ -1,0 +1,49 @@
+// The portal to the next floor, and the two ways out of a lost level.
+#include "engine/time/clock.h"
+#include "engine/ui/label.h"
+#include "game/framework/events.h"
+#include "game/framework/scene_system.h"
+#include "game/framework/widgets/copies.h"
+#include "game/runs/temp_data_save.h"
+#include "game/runui/hud/migong_ui.h"
+#include "game/runui/hud/quick_event_panel.h"
+#include "game/runui/screens/result/rows.h"
+
+namespace ember {
+
+void MiGongUI::OpenPortalUI() {
+  const TempDataSave& run = *TempDataSave::Instance;
+  portalUI->SetActive(true);
+  quickPanel->Owner().SetActive(false);
+  portalText->SetText(run.CheckNextIsBoss() ? "<color=#FF0009>注意,下一层是Boss</color>" : "是否前往下一层");
+  portalRewardTipText->SetText(run.wanfa == WanFaType::HuanJin ? "本层奖励" : "累计奖励");
+  ShowCopies(*winRewardItem, passTrans, run.RewardToShowStr(),
+             [](Object& row, const std::string& entry) { row.Get<WinRewardItem>()->ShowPrsRes(entry); });
+}
+
+void MiGongUI::ClosePortalUI() {
+  quickPanel->Owner().SetActive(true);
+  portalUI->SetActive(false);
+  MiGongManager::Instance->OpenBattleUI();
+}
+
+void MiGongUI::PortalOkBtn() {
+  portalUI->SetActive(false);
+  Clock::SetScale(1);
+  MiGongManager::Instance->GoToNextLevel(1);
+  MiGongManager::Instance->LevelPassUpdateToServer();
+  ChangeScene("MiGong");
+}
+
+void MiGongUI::GiveUpClicked() {
+  LogMessage("放弃游戏");
+  MiGongManager::Instance->GiveUpLevel();
+}
+
+void MiGongUI::AgainClicked() {
+  TempDataSave::Instance->ClearCardGameState();
+  SendEvent(UINotifEnum::CLOSE_GAME_SMALL, true);
+  ChangeScene("MiGong");
+}
+
+}  // namespace ember

@@ -1,0 +1,22 @@
+// A button that only calls an operation of a widget needs no field: it bears the operation's name in the template.
+#pragma once
+
+#include <string_view>
+
+#include "game/framework/ui_tools.h"
+
+namespace ember {
+
+// `widget` must live as long as the button.
+template <class Widget, class Base>
+void OnPress(Ref<Button> button, Widget& widget, void (Base::*operation)()) {
+  UIToolsHelper::SetListener(button, [&widget, operation] { (widget.*operation)(); });
+}
+
+// The button of this name below the widget.
+template <class Widget, class Base>
+void OnPress(std::string_view name, Widget& widget, void (Base::*operation)()) {
+  OnPress(widget.Owner().FindBelow(name)->template Get<Button>(), widget, operation);
+}
+
+}  // namespace ember

@@ -1,0 +1,40 @@
+// The bonds of which the board holds a skill: a row for each, which says how near it is.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/ordered_map.h"
+#include "engine/object/object.h"
+
+namespace ember {
+
+class Image;
+class Label;
+class Rect;
+struct SkillGroup;
+
+class SkillGroupObj : public Component {
+ public:
+  // The bar measures against all members, the number against those that are needed.
+  void UpdateUi(Rec<SkillGroup> skillGroup, int hasCount, int allCount);
+  void SetCountText(int hasCount, const SkillGroup& skillGroup);
+
+  EMBER_FIELDS(Progress, SkillIcon, nameText, text)
+
+  Ref<Image> Progress, SkillIcon;
+  Ref<Label> nameText, text;
+};
+
+class SkillGroupUi : public Component {
+ public:
+  // The members held of each bond. Without any the list is hidden.
+  void UpdateUI(const OrderedMap<int, std::vector<int>>& fetterShowDict);
+
+  EMBER_FIELDS(skillGroupObjPrefab, rowRoot, scroll)
+
+  Ref<SkillGroupObj> skillGroupObjPrefab;
+  Ref<Object> rowRoot;
+  Ref<Rect> scroll;  // grows with the rows, up to a limit
+};
+
+}  // namespace ember

@@ -1,0 +1,37 @@
+// The overlay in which a skill book is put into a free slot, or taken off. Neither costs anything, and a book sits on
+// one hero at a time. Beside the books it lists the bonds that the hero's skills or the player's books belong to.
+#pragma once
+
+#include "game/screens/army/hero/skill_slot_item.h"
+
+namespace ember {
+
+struct SkillLearnPanel {
+  // With `needxiexia` the slot's book is selected and can be taken off.
+  void SkillAddPanel(const HeroSkillSlot& slot, bool needxiexia);
+  // For the tutorial: marks a card without selecting its skill. One that is not there is left out.
+  void MarkCard(int index) const;
+
+  void Fields(auto& v) {
+    v(".", root);
+    EMBER_VISIT(v, skillitem, NowAlllPlayerSKillVIew, noBooks, SkillzuheList, zuheitem, jibanpart, SkillXueXiOkBtn,
+                xiexiaButton, chakanBtn, Skill_Text, nowjibanname);
+  }
+
+  Ref<Object> root, skillitem, NowAlllPlayerSKillVIew, noBooks, SkillzuheList, zuheitem, jibanpart;
+  Ref<Button> SkillXueXiOkBtn, xiexiaButton, chakanBtn;
+  Ref<Label> Skill_Text, nowjibanname;
+
+ private:
+  void ShowSkillBookPanel(int jibanid);
+  void Select(Rec<Skills> skill, Ref<Object> mark);
+  void showJinengZhuhe() const;
+  void Learn() const;
+
+  HeroSkillSlot slot_;
+  bool needxiexia_ = false;
+  Rec<Skills> _clickSkill;
+  Ref<Object> selectedMark_;
+};
+
+}  // namespace ember

@@ -1,0 +1,37 @@
+#include "game/screens/army/hero/skill_slots.h"
+
+#include "game/data/player/player_data_controller.h"
+#include "game/data/record_lists.h"
+
+namespace ember {
+namespace {
+
+bool HasEarned(const PlayerHeroData& hero, SlotNeed need) {
+  return hero.heroId != 0 && hero.heroLv >= need.needlevel && hero.heroLv <= Player().GetHeroMaxlevel() &&
+         hero.heroRank >= need.needjinjie;
+}
+
+SkillEntry Settled(SkillEntry slot, bool earned) {
+  if (earned && slot.id == kLockedSlot) slot.id = kFreeSlot;
+  if (earned && slot.id > 0) slot.level = std::max(slot.level, 1);
+  if (const Rec<PlayerSkillData> book = ValueOrEmpty(Player().GetPlayerSkillBookDataList(), slot.id)) {
+    slot.level = book->level;
+  }
+  return slot;
+}
+
+}  // namespace
+
+std::vector<SkillEntry> SettleSkillSlots(const Creature& row, const Rec<PlayerHeroData>& hero) {
+  const bool owned = hero->heroId != 0;
+  std::vector<SkillEntry> slots = ParseSkillSlots(owned ? hero->skills : row.Skill);
+  slots.resize(std::min(slots.size(), std::size(kSlotNeeds)));
+  for (int i = 0; i < std::ssize(slots); ++i) {
+    const SkillEntry settled = Settled(slots[i], HasEarned(*hero, kSlotNeeds[i]));
+    if (owned && settled != slots[i]) Player().ChangerPlayerSkillStr(hero, i, settled.id, settled.level);
+    slots[i] = settled;
+  }
+  return slots;
+}
+
+}  // namespace ember

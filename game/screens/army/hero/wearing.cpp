@@ -1,0 +1,48 @@
+#include "game/screens/army/hero/wearing.h"
+
+#include "game/data/player/player_data_controller.h"
+#include "game/data/record_lists.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/data/text_forms.h"
+
+namespace ember {
+namespace {
+
+Records<PlayerItemData> WithoutKind(const Records<PlayerItemData>& pieces, int itemId) {
+  return RecordsWhere(pieces, [=](const PlayerItemData& piece) { return piece.itemid != itemId; });
+}
+
+}  // namespace
+
+int TypeOfPiece(const PlayerItemData& piece) { return Tables().GetItemDataDictByID(piece.itemid)->Type; }
+
+Rec<PlayerItemData> getBuweiEquip(const PlayerHeroData& hero, int type) {
+  return LastOf(RecordsWhere(hero.equipList, [=](const PlayerItemData& piece) { return TypeOfPiece(piece) == type; }));
+}
+
+bool IsBetterFor(const PlayerHeroData& hero, const PlayerItemData& piece) {
+  const Rec<PlayerItemData> worn = getBuweiEquip(hero, TypeOfPiece(piece));
+  return !worn || StrengthOf(worn->addInfo) < StrengthOf(piece.addInfo);
+}
+
+Wearing WearPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece) {
+  const Rec<PlayerItemData> worn = getBuweiEquip(*hero, TypeOfPiece(*piece));
+  Records<PlayerItemData> kept = worn ? WithoutKind(hero->equipList, worn->itemid) : hero->equipList;
+  if (std::ssize(kept) >= kEquipTypes || WithoutKind(kept, piece->itemid) != kept) return Wearing::Refused;
+  if (worn) Player().UpDataServerPlayerItemDataList({worn});
+  Player().DeleteChangPlayerItemData(false, {piece});
+  kept.push_back(piece);
+  hero->equipList = std::move(kept);
+  Player().AddPlayerHeroDatasServer({hero});
+  return worn ? Wearing::Swapped : Wearing::PutOn;
+}
+
+bool TakeOffPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece) {
+  if (Player().ReturePlayerItemList().size() >= kBagCells) return false;
+  Player().UpDataServerPlayerItemDataList({piece});
+  hero->equipList = WithoutKind(hero->equipList, piece->itemid);
+  Player().AddPlayerHeroDatasServer({hero});
+  return true;
+}
+
+}  // namespace ember

@@ -1,0 +1,24 @@
+// Pieces move between the bag and a hero, who wears one of each of the six types. Each move sends bag and hero in the
+// same frame, so that they are stored together.
+#pragma once
+
+#include "game/records/message_records.h"
+
+namespace ember {
+
+inline constexpr int kEquipTypes = 6;
+inline constexpr size_t kBagCells = 50;
+
+int TypeOfPiece(const PlayerItemData& piece);
+// What he wears of this type, or none.
+Rec<PlayerItemData> getBuweiEquip(const PlayerHeroData& hero, int type);
+// Stronger than what he wears in its place, or he wears nothing there.
+bool IsBetterFor(const PlayerHeroData& hero, const PlayerItemData& piece);
+
+enum class Wearing { Refused, PutOn, Swapped };
+// A piece of the bag. What he wore in its place goes there.
+Wearing WearPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece);
+// False, and nothing changes, when the bag is full.
+bool TakeOffPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece);
+
+}  // namespace ember

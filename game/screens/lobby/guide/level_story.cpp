@@ -1,0 +1,126 @@
+#include "game/screens/lobby/guide/level_story.h"
+
+#include "engine/base/log.h"
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+#include "engine/ui/rect.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/framework/asset_systems.h"
+#include "game/framework/events.h"
+#include "game/framework/sound_system.h"
+#include "game/framework/time_helper.h"
+#include "game/framework/ui_tools.h"
+#include "game/runs/migong_manager.h"
+#include "game/runui/hud/migong_ui.h"
+#include "game/runui/screens/result/game_over_screen.h"
+#include "game/screens/lobby/guide_marks.h"
+#include "game/screens/lobby/profile/followers.h"
+
+namespace ember {
+namespace {
+
+using namespace UIToolsHelper;
+
+constexpr float kSecondsToNextButton = 1;
+
+// The steps of the tutorial that follow a level's opening story, once.
+constexpr struct {
+  int level, step;
+} kStepsAfterOpening[] = {{11, 80}, {12, 81}};
+
+struct Story {
+  enum class Load { UnderWay, Arrived, Failed };
+
+  Rec<Migong> level;
+  std::string kind;
+  Load load = Load::UnderWay;
+  Ref<Object> pages;
+  int page = 0;
+
+  bool IsClosing() const { return kind == "end"; }
+  bool IsOpening() const { return kind == "start"; }
+};
+
+Story StoryNamed(const std::string& name) {
+  const std::vector<std::string> parts = Split(name, '_');
+  return {.level = Tables().GetMigongDataById(ParseInt(parts.at(0)) * 10 + ParseInt(parts.at(1))), .kind = parts.at(2)};
+}
+
+void EndOpeningStory(const Migong& level) {
+  Audio().Play(level.MapName, SoundLayer::BG);
+  for (const auto& [id, step] : kStepsAfterOpening) {
+    if (id == level.MiGongID && !HasGuideMark(step)) return SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, step);
+  }
+  ShowLevelsStart();
+}
+
+// 0 when the level brings nobody new.
+int NewFollowerOf(int level) {
+  int newcomer = 0;
+  for (const auto& [id, follower] : Tables().GetAllEntourageData()) {
+    if (follower->UnLock != level) continue;
+    if (OwnsFollower(id)) return 0;
+    newcomer = id;
+  }
+  return newcomer;
+}
+
+void EndClosingStory(const Migong& level) {
+  if (const int follower = NewFollowerOf(level.NextLevel)) {
+    GrantFollower(follower);
+    SendEvent(UINotifEnum::SHOW_GAME_FIGHT_GET_SUICONG, follower);
+  } else if (UIGameOverScreen::Instance) {
+    UIGameOverScreen::Instance->EndShow(true);
+  }
+}
+
+void End(const StoryLayer& layer, const Story& story) {
+  layer.QuqingPart->SetActive(false);
+  DestroyChildren(*layer.QuqingGO);
+  if (story.IsOpening()) EndOpeningStory(*story.level);
+  if (story.IsClosing()) EndClosingStory(*story.level);
+}
+
+void TurnPage(const StoryLayer& layer, Story& story) {
+  if (story.load == Story::Load::UnderWay) return;
+  if (story.load == Story::Load::Failed || ++story.page == story.pages->ChildCount()) return End(layer, story);
+  SetChildActiveByIndex(story.pages, story.page);
+}
+
+void TakeScene(const StoryLayer& layer, Story& story, Ref<Object> scene) {
+  story.load = scene ? Story::Load::Arrived : Story::Load::Failed;
+  if (!scene) return;
+  LogMessage("go 加载完毕 {}", scene->Name());
+  DestroyChildren(*layer.QuqingGO);
+  scene->SetParent(layer.QuqingGO, Keep::LocalPlacement);
+  scene->Get<Rect>()->StretchOverParent();
+  story.pages = scene->Child("grid");
+  SetChildActiveByIndex(story.pages, story.page);
+}
+
+}  // namespace
+
+void StoryLayer::ShowJuqing(const std::string& name) const {
+  const Rec<Story> story = New(StoryNamed(name));
+  QuqingPart->SetActive(true);
+  DestroyChildren(*QuqingGO);
+  Audio().Stop(SoundLayer::BG);
+  Service<ILoadAsssetSystem>().InstantiateAsync(name,
+                                                [*this, story](Ref<Object> scene) { TakeScene(*this, *story, scene); });
+
+  SetGoActive(juqingClese_Button, false);
+  TimeHelper::Invoke([next = juqingClese_Button] { SetGoActive(next, true); }, kSecondsToNextButton);
+  SetListener(juqingClese_Button, [*this, story] { TurnPage(*this, *story); });
+  SetListener(juqing_Skip_Button, [*this, story] { End(*this, *story); });
+  if (story->IsClosing() && MiGongManager::Instance) MiGongManager::Instance->CloseBattleUI();
+}
+
+void PassOverStory(const std::string& name) {
+  if (const Story story = StoryNamed(name); story.IsClosing()) EndClosingStory(*story.level);
+}
+
+void ShowLevelsStart() {
+  if (MiGongUI::Instance) MiGongUI::Instance->ShowStartSplash();
+}
+
+}  // namespace ember

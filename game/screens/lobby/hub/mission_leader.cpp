@@ -1,0 +1,88 @@
+// The mission leader gives the player one goal after the other. The number of the tutorial's record is the current
+// step; a step is done by a mark of the tutorial, or by progress as a mission is.
+#include "engine/base/number.h"
+#include "game/data/player/heroes.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/framework/sound_system.h"
+#include "game/framework/ui_tools.h"
+#include "game/records/request_helpers.h"
+#include "game/screens/lobby/hub/main_view.h"
+
+namespace ember {
+namespace {
+
+using namespace UIToolsHelper;
+
+constexpr int kEndsWithMark = 0, kEndsWithProgress = 1;  // a step's type
+constexpr int kChangeSkillGuide = 4, kWearPieceGuide = 7;
+
+struct LeaderWidgets {
+  Ref<Object> rewardItem, awardList;
+  Ref<Label> des_Text;
+  Ref<Button> lingquBtn, gotoButton;
+
+  EMBER_FIELDS(rewardItem, awardList, des_Text, lingquBtn, gotoButton)
+};
+
+Rec<PlayerOneEventData> Chain() { return Player().GetFindOneEventData(OneEventEnums::newPlayerGuide); }
+
+// None after the last.
+Rec<MissionLeader> CurrentStep() { return Chain() ? Tables().GetMissionLeaderDataByID(Chain()->Extend) : nullptr; }
+
+bool IsDone(const MissionLeader& step) {
+  if (step.type == kEndsWithMark) return HasGuideMark(step.uiIndex);
+  return Player().MissionCompete(step.MissionType, ParseInt(step.UseId), step.UseNum) >= step.UseNum;
+}
+
+void Claim(const MissionLeader& step) {
+  PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::MissionLeader, step.id, 0);
+  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, step.Reward);
+  Chain()->Extend = step.nextid;
+  Player().SingerUpDatePlayerOneEventServerDict({Chain()});
+}
+
+void LeadTo(const MissionLeader& step) {
+  if (step.type == kEndsWithProgress && step.uiIndex == 0)
+    return Player().RefureCommonTaskTypeOneEvet(step.MissionType, ParseInt(step.UseId));
+  if (step.uiIndex == kChangeSkillGuide || step.uiIndex == kWearPieceGuide)
+    SendEvent(UINotifEnum::OPEN_HERO_PANEL, HeroesOwnedFirst().at(0)->ID);
+  SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, step.uiIndex);
+}
+
+void StopVoice() { Audio().Stop(SoundLayer::UI); }
+
+}  // namespace
+
+void MainView::ShowMissionLeaderStrip() {
+  const Rec<MissionLeader> step = CurrentStep();
+  view.missionleadergo->SetActive(static_cast<bool>(step));
+  if (!step) return;
+  view.missionleader_Image_Text->SetText(step->showTip);
+  view.MLeaderWanchengGo->SetActive(IsDone(*step));
+}
+
+void MainView::showMissionLeader() {
+  const Rec<MissionLeader> step = CurrentStep();
+  const HubPanel panel = Panel(view.missionLeaderPart);
+  const auto widgets = panel.Open<LeaderWidgets>(StopVoice);
+  const bool isDone = IsDone(*step);
+  ShowRewardList(widgets.awardList, widgets.rewardItem, step->Reward);
+  widgets.des_Text->SetText(fmt::format("{}\n<color=#{}>({})</color>", isDone ? step->story2 : step->story1,
+                                        isDone ? "266ff6" : "45FF86", step->showTip));
+  Audio().Play(isDone ? step->sound2 : step->sound1, SoundLayer::UI);
+
+  SetGoActive(widgets.lingquBtn, isDone);
+  SetGoActive(widgets.gotoButton, !isDone);
+  SetListener(widgets.lingquBtn, [this, panel, step] {
+    Claim(*step);
+    panel.Close();
+    ShowMissionLeaderStrip();
+  });
+  SetListener(widgets.gotoButton, [panel, step] {
+    LeadTo(*step);
+    panel.Close();
+    StopVoice();
+  });
+}
+
+}  // namespace ember

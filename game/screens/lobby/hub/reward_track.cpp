@@ -1,0 +1,111 @@
+// The welcome track: a few tiers of rewards, each free and given once. Its record holds a flag a tier, "1|0|0".
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/framework/ui_tools.h"
+#include "game/framework/widgets/reward_widget.h"
+#include "game/records/request_helpers.h"
+#include "game/screens/lobby/hub/main_view.h"
+
+namespace ember {
+namespace {
+
+using namespace UIToolsHelper;
+
+struct TrackWidgets {
+  Ref<Object> signgrid;
+  Ref<Button> gotoBtn;
+
+  EMBER_FIELDS(signgrid, gotoBtn)
+};
+
+struct TrackSlot {
+  Ref<Label> numberText, nameText;
+
+  EMBER_FIELDS(numberText, nameText)
+};
+
+// Made on first use, with one flag more than there are tiers.
+Rec<PlayerOneEventData> TrackRecord() {
+  if (!Player().GetFindOneEventData(OneEventEnums::RMBGETData)) {
+    const std::vector<int> flags(Tables().GetRMBAwardDayList().size() + 1);
+    Player().CreateOneEvent(OneEventEnums::RMBGETData, 0, JoinInts(flags, '|'));
+  }
+  return Player().GetFindOneEventData(OneEventEnums::RMBGETData);
+}
+
+bool IsClaimed(size_t tier) {
+  const std::vector<std::string> flags = Split(TrackRecord()->EventStr, '|');
+  return tier < flags.size() && flags[tier] == "1";
+}
+
+void NoteAsClaimed(size_t tier) {
+  std::vector<std::string> flags = Split(TrackRecord()->EventStr, '|');
+  flags.resize(std::max(flags.size(), tier + 1), "0");
+  flags[tier] = "1";
+  TrackRecord()->EventStr = Join(flags, "|");
+  Player().SingerUpDatePlayerOneEventServerDict({TrackRecord()});
+}
+
+std::string RewardsOf(const RmbAward& tier) { return tier.Give + "|" + tier.Troop; }
+
+// The first card of a troop is the troop itself.
+void GrantTroop(int id, int cards) {
+  const Rec<PlayerBuduiData> troop = Player().GeBuduiDataById(id);
+  troop->buduiNum += troop->buduiId == 0 ? cards - 1 : cards;
+  troop->buduiId = id;
+  Player().UpDataServerPlayerBuduiDataList({troop});
+}
+
+void GrantSkillBook(int id, int level) {
+  const auto book = New(PlayerSkillData{.skillId = id, .level = level});
+  Player().SetChangerPlayerSkillBookDataDict({book});
+  PlayerSkillBookHelper::OnUpdateSkillAsync({book});
+}
+
+// The service gives only the tier's `Give`.
+void Claim(size_t index, const RmbAward& tier) {
+  NoteAsClaimed(index);
+  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardsOf(tier));
+  PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::RMBAward, tier.Id, 0);
+  for (const RewardEntry& extra : ParseRewardList(tier.Troop)) {
+    if (extra.type == RewardType::Troop) GrantTroop(extra.id, extra.count);
+    if (extra.type == RewardType::Skill) GrantSkillBook(extra.id, extra.count);
+  }
+}
+
+void ShowTier(const ClaimCell& cell, const RmbAward& tier) {
+  const std::vector<RewardEntry> rewards = ParseRewardList(RewardsOf(tier));
+  ShowRewardList(cell.rewardgrid, cell.rewardItem, RewardListText(rewards));
+  for (int i = 0; i < std::ssize(rewards); ++i) {
+    const auto slot = BindKeys<TrackSlot>(*cell.rewardgrid->Child(i));
+    slot.nameText->SetText(FaceOfReward(rewards[i]).name);
+    slot.numberText->SetText(std::to_string(rewards[i].count));
+  }
+}
+
+}  // namespace
+
+void MainView::ShowRMBPart() {
+  const HubPanel panel = Panel(view.RMBPart);
+  const auto widgets = panel.Open<TrackWidgets>();
+  SetListener(widgets.gotoBtn, [panel] {
+    panel.Close();
+    SendEvent(UINotifEnum::OPEN_SHOP_PANEL);
+  });
+  const Rows<RmbAward> tiers = Tables().GetRMBAwardDayList();
+  for (int i = 0; i < widgets.signgrid->ChildCount(); ++i) {
+    const auto cell = BindKeys<ClaimCell>(*widgets.signgrid->Child(i));
+    ShowTier(cell, *tiers.at(i));
+    cell.ShowState(IsClaimed(i) ? ClaimState::Claimed : ClaimState::Claimable);
+    SetListener(cell.lingqu_Button, [this, i, tier = tiers.at(i)] {
+      Claim(i, *tier);
+      UpdateTipsData();
+      UpdateUIData();
+      ShowRMBPart();
+    });
+  }
+}
+
+}  // namespace ember

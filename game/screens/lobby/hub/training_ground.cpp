@@ -1,0 +1,126 @@
+// The training ground gathers gems, gold and experience by the hour. The panel shows what has gathered when it is
+// opened; the service counts again when it pays.
+#include <algorithm>
+
+#include "engine/base/number.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/data/text_forms.h"
+#include "game/framework/atlas_controller.h"
+#include "game/framework/ui_tools.h"
+#include "game/records/request_helpers.h"
+#include "game/screens/lobby/hub/main_view.h"
+
+namespace ember {
+namespace {
+
+using namespace UIToolsHelper;
+
+constexpr int kSecondsAnHour = 3600;
+constexpr int kMostHours = 11;
+constexpr int kSecondsToReward = 1800;
+constexpr int kFirstRates = 11;
+constexpr float kVassalsShare = 0.9f;  // of gold and experience
+constexpr int kTrainingMissions = 10;  // the sub-type that counts claims
+
+struct TrainingWidgets {
+  Ref<Image> Image_exp_Image, PlayerIcon;
+  Ref<Label> maxtime_Text, time_Text, NameText, goldTxt1, goldTxt2, expTxt1, expTxt2, equipTxt1, equipTxt2;
+  Ref<Button> lingquBtn, Button2;
+  Ref<Object> rewardItem, awardList, zhanlingzhe;
+
+  EMBER_FIELDS(Image_exp_Image, PlayerIcon, maxtime_Text, time_Text, NameText, goldTxt1, goldTxt2, expTxt1, expTxt2,
+               equipTxt1, equipTxt2, lingquBtn, Button2, rewardItem, awardList, zhanlingzhe)
+};
+
+Rec<PlayerOneEventData> LastClaim() { return Player().GetFindOneEventData(OneEventEnums::Xunlianchang); }
+
+// A clock that was set back gathers nothing.
+int GatheredSeconds() {
+  const int64_t since = int64_t{Player().NowServerTime()} - LastClaim()->Extend;
+  return static_cast<int>(std::clamp<int64_t>(since, 0, kMostHours * kSecondsAnHour));
+}
+
+// Those of the nearest level, at or below this one, that has a row.
+Rec<XunLianChang> GetXunlianchangDataForLevel(int level) {
+  for (; level > kFirstRates; --level) {
+    if (const Rec<XunLianChang> rates = Tables().GetXunlianchangDataByID(level)) return rates;
+  }
+  return Tables().GetXunlianchangDataByID(kFirstRates);
+}
+
+// Who holds the player's city in the arena, or none.
+Rec<PlayerPVPBaseData> Suzerain() {
+  const Rec<PlayerPVPData> arena = Player()._PlayerPvpData;
+  const Rec<PlayerPVPBaseData> card = arena && arena->suzerain ? arena->suzerain->playerPVPInfo : nullptr;
+  return card && card->userId != 0 ? card : nullptr;
+}
+
+std::string RewardsFor(float hours, const XunLianChang& rates) {
+  const auto gathered = [hours](int perHour) { return Truncate(hours * static_cast<float>(perHour)); };
+  const auto kept = [](int amount) {
+    return Suzerain() ? Truncate(kVassalsShare * static_cast<float>(amount)) : amount;
+  };
+  return RewardListText({{RewardType::Item, kGems, gathered(rates.Gem)},
+                         {RewardType::Item, kGold, kept(gathered(rates.Money))},
+                         {RewardType::Item, kHeroExp, kept(gathered(rates.ExpReward))}});
+}
+
+void ShowRates(const TrainingWidgets& widgets, const XunLianChang& now, const XunLianChang& next) {
+  const auto show = [&](Ref<Label> nowText, Ref<Label> nextText, int XunLianChang::* rate, std::string_view unit) {
+    nowText->SetText(fmt::format("{}{}", now.*rate, unit));
+    nextText->SetText(fmt::format("<color=#4CDBFF>{}</color>{}", next.*rate, unit));
+  };
+  show(widgets.goldTxt1, widgets.goldTxt2, &XunLianChang::Money, "/小时");
+  show(widgets.expTxt1, widgets.expTxt2, &XunLianChang::ExpReward, "/小时");
+  show(widgets.equipTxt1, widgets.equipTxt2, &XunLianChang::EquipLevel, "级");
+}
+
+void ShowSuzerain(const TrainingWidgets& widgets) {
+  const Rec<PlayerPVPBaseData> suzerain = Suzerain();
+  widgets.zhanlingzhe->SetActive(static_cast<bool>(suzerain));
+  if (!suzerain) return;
+  widgets.NameText->SetText(suzerain->nickName);
+  if (const Rec<Portrait> portrait = Tables().GetPortrait(suzerain->portraitId))
+    widgets.PlayerIcon->SetSprite(Atlases().GetSprite(AtlasType::Hero, portrait->Icon + "_head"));
+}
+
+Task<> LingquAwardAsync(std::string shownRewards) {
+  if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::XunlianchangAward, 0, 0)) co_return;
+  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, shownRewards);
+  LastClaim()->Extend = Player().NowServerTime();
+  Player().SingerUpDatePlayerOneEventServerDict({LastClaim()});
+  for (const int type : {kDailyMissions, kAchievements}) Player().MissionListStr(type, kTrainingMissions, 1, false);
+  SendEvent(UINotifEnum::UPDATE_MAIN_TIPS);
+}
+
+}  // namespace
+
+bool MainView::IsTrainingRewardReady() { return LastClaim() && GatheredSeconds() >= kSecondsToReward; }
+
+void MainView::OpenXunlianchang() {
+  const HubPanel panel = Panel(view.XunlianChangPart);
+  const auto widgets = panel.Open<TrainingWidgets>([this] { view.XunlianChang_award->SetActive(false); });
+  widgets.maxtime_Text->SetText(std::to_string(kMostHours));
+  const Rec<XunLianChang> rates = GetXunlianchangDataForLevel(CampaignLevel());
+  if (!LastClaim() || !rates) return;
+
+  const float hours = static_cast<float>(GatheredSeconds()) / kSecondsAnHour;
+  const std::string rewards = RewardsFor(hours, *rates);
+  widgets.time_Text->SetText(GetFurtureTime(GatheredSeconds()));
+  widgets.Image_exp_Image->SetFill(hours / kMostHours);
+  ShowRates(widgets, *rates, *GetXunlianchangDataForLevel(CampaignLevel() + 1));
+  ShowSuzerain(widgets);
+  ShowRewardList(widgets.awardList, widgets.rewardItem, rewards);
+
+  const bool isReady = IsTrainingRewardReady();
+  SetGoActive(widgets.lingquBtn, isReady);
+  SetGoActive(widgets.Button2, !isReady);
+  SetListener(widgets.Button2, [] { ShowTips(Tables().GetLanguageByKey("NOTimeReady")); });
+  SetListener(widgets.lingquBtn, [this, panel, rewards] {
+    panel.Close();
+    view.XunlianChang_award->SetActive(false);
+    LingquAwardAsync(rewards);
+  });
+}
+
+}  // namespace ember

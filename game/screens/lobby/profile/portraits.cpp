@@ -1,0 +1,48 @@
+#include "game/screens/lobby/profile/portraits.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "game/data/player/player_data_controller.h"
+#include "game/framework/event_bodies.h"
+#include "game/records/request_helpers.h"
+
+namespace ember {
+namespace {
+
+constexpr int kGuardPrize = -1, kTowerPrize = -2;  // in place of a price
+
+Rec<PlayerOneEventData> OwnedPortraits() {
+  if (!Player().GetFindOneEventData(OneEventEnums::PortraitList))
+    Player().CreateOneEvent(OneEventEnums::PortraitList, 0, "1|2|3");
+  return Player().GetFindOneEventData(OneEventEnums::PortraitList);
+}
+
+// The service only takes the price.
+Task<> Buy(int id, std::function<void()> bought) {
+  if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::BuyKing, id, 0)) co_return;
+  OwnedPortraits()->EventStr += "|" + std::to_string(id);
+  Player().SingerUpDatePlayerOneEventServerDict({OwnedPortraits()});
+  bought();
+}
+
+}  // namespace
+
+bool OwnsPortrait(int id) { return std::ranges::count(Split(OwnedPortraits()->EventStr, '|'), std::to_string(id)) > 0; }
+
+std::string HowToGet(const Portrait& portrait, std::string_view asPrize) {
+  switch (portrait.Price) {
+    case kGuardPrize: return fmt::format("无尽守护{}", asPrize);
+    case kTowerPrize: return fmt::format("幻境探险{}", asPrize);
+    default: return fmt::format("{}钻石解锁", portrait.Price);
+  }
+}
+
+void OfferPortrait(const Portrait& portrait, std::function<void()> bought) {
+  ShowNotice({.centent = fmt::format("是否花费{}钻石解锁", portrait.Price),
+              .yes = [id = portrait.TouXiangId, bought] { Buy(id, bought); }});
+}
+
+}  // namespace ember

@@ -1,0 +1,39 @@
+// Where the tests of the formation, the hero screen and the skill book begin.
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "game/framework/events.h"
+#include "game/framework/ui_tools.h"
+#include "tests/game/support/new_player.h"
+#include "tests/game/support/started_game.h"
+#include "tests/game/support/veteran.h"
+#include "tests/play/eyes.h"
+#include "tests/play/hand.h"
+#include "tests/support/support.h"
+
+namespace ember {
+
+class AsVeteran : public testing::Test {
+ protected:
+  AsVeteran() {
+    StartGame();
+    LogInVeteran();
+  }
+
+  static void Send(Event<int> event, int number) {
+    SendEvent(event, number);
+    PlayFrames(3);
+  }
+  // Without letting a frame pass, so no reply comes.
+  static void ClickAtOnce(std::string_view name) { WidgetNamed(name)->Get<Button>()->Click(); }
+  // The toast, after which another can come.
+  static std::string TakeToast() {
+    const std::string text = CanSee("TipsPanel") ? ReadText("TipsPanel") : "";
+    RunUntil([] { return !IsScreenShown("TipsPanel"); });
+    return text;
+  }
+  static PlayerBaseData& Base() { return *Player().PlayerBaseData; }
+};
+
+}  // namespace ember
