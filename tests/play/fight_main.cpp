@@ -63,7 +63,7 @@ Options ReadOptions(std::span<char*> words) {
 FightScene& Begin(const Options& options, bool isSeen) {
   if (options.wide) Application::RequestScreenSize({2340, 1080});
   FightScene& scene = BeginFight(options.armies[0], options.armies[1], options.seed, isSeen);
-  if (isSeen) DressField(scene);
+  if (isSeen) DressField();
   return scene;
 }
 

@@ -222,7 +222,9 @@ int SpawnPlayerC::FreeTroopIndex() const {
 UnitList SpawnPlayerC::SquadSoldiers() const {
   UnitList soldiers;
   for (const Squad& squad : troopAiFriendList) {
-    for (const Ref<AIfriendC>& soldier : squad) soldiers.push_back(soldier->MyStatusC());
+    for (const Ref<AIfriendC>& soldier : squad) {
+      if (soldier) soldiers.push_back(soldier->MyStatusC());
+    }
   }
   return soldiers;
 }

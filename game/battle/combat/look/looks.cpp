@@ -1,4 +1,4 @@
-// Components that give a unit, a shot or a skill's effect object its picture, a template of "Prefabs/Look/". Where
+// Components that give a shot or a skill's effect object its picture, a template of "Prefabs/Look/". Where
 // nobody watches they make nothing. A picture NAME may have skins, NAME.WORD; the first word for which there is one
 // counts.
 #include <initializer_list>
@@ -28,19 +28,6 @@ Template FindLook(const std::string& name, std::initializer_list<std::string_vie
   }
   return FindTemplate(path);
 }
-
-// What a unit carries all its life.
-class UnitLook : public Component {
- public:
-  void OnStart() override {
-    if (Battle().showsPictures) ShowEffectOn(FindLook(picture_, {}), Owner());
-  }
-
-  EMBER_FIELDS(picture_)
-
- private:
-  std::string picture_;
-};
 
 // `picture` flies with the shot, `hit` shows where it ends, and `stroke` is a line from the attacker to his target.
 // Their skins are the word of his weapon (`hits` in his figure's text), then "blue" or "red" for his side. A stroke
@@ -133,7 +120,6 @@ class FightSound : public Component {
 const RegisterComponent<FightSound> kFightSound("FightSound");
 const RegisterComponent<ShotLook> kShotLook("ShotLook");
 const RegisterComponent<SkillLook> kSkillLook("SkillLook");
-const RegisterComponent<UnitLook> kUnitLook("UnitLook");
 
 }  // namespace
 }  // namespace ember

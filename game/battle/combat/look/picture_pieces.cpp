@@ -43,41 +43,6 @@ class HeadMark : public WorldSprite {
   static constexpr float kOnSoldiers = 0.65f;  // in a row, each sign lies on the soldier behind
 };
 
-// The cloth or the pole of what a unit carries on its back, in the colour of the side for which it fights: clothes tell
-// the race, and a crowd hides the feet.
-class Pennant : public Drawable {
- public:
-  void Draw(Paint& paint, const Plane& plane, float alpha) const override {
-    const Ref<StatusC> unit = Owner().GetAbove<StatusC>();
-    const Ref<AniToEvent> figure = unit && !unit->isDead ? ShownFigure(*unit) : nullptr;
-    if (!figure) return;
-    const float facing = unit->Forward().x < 0 ? -1 : 1;
-    const float size = figure->Height() / kSoldierHeight / Owner().Scale().y;
-    const Plane fromTop{plane(kTop * Vec2(facing, 1) * size), plane.x * facing, plane.y};
-    if (pole_) {
-      const Box area{kPole.min * Vec2(1, std::max(size, 1.f)), kPole.max};
-      paint.AddSprite(pole_, fromTop, area, {color.WithAlpha(alpha)});
-    } else {
-      const Sprite cloth = unit->FightSide() == BattleTeam::BlueTeam ? blue_ : red_;
-      paint.AddSprite(cloth, fromTop, kCloth, {color.WithAlpha(alpha)});
-    }
-  }
-
-  EMBER_FIELDS(blue_, red_, pole_)
-
- private:
-  static Ref<AniToEvent> ShownFigure(const StatusC& unit) {
-    const Ref<Object> moving = unit.moveChangeModel;
-    return moving && moving->IsActive() ? moving->Get<AniToEvent>() : unit.model;
-  }
-
-  static constexpr Vec2 kTop{-0.2f, 1.08f};                   // of the pole, on a soldier who looks to the right
-  static constexpr Box kCloth{{-0.4f, -0.383f}, {0.09f, 0}};  // from there; on a giant no larger, or it hides the next
-  static constexpr Box kPole{{-0.038f, -0.68f}, {0.09f, 0}};  // on a giant longer, to reach his back
-
-  Sprite blue_ = nullptr, red_ = nullptr, pole_ = nullptr;
-};
-
 // Several of one sprite, which circle round their object's place.
 class Circling : public WorldSprite {
  public:
@@ -165,7 +130,6 @@ class Lob : public Component {
 
 const RegisterComponent<UnitSized> kUnitSized("UnitSized");
 const RegisterComponent<HeadMark> kHeadMark("HeadMark");
-const RegisterComponent<Pennant> kPennant("Pennant");
 const RegisterComponent<Circling> kCircling("Circling");
 const RegisterComponent<BeamLine> kBeamLine("BeamLine");
 const RegisterComponent<TrailLine> kTrailLine("TrailLine");

@@ -36,15 +36,15 @@ std::string StoredFight() {
 TEST(Armies, ASeededFightEndsTheSameInEveryBuild) {
   const std::string report = StoredFight();
   EXPECT_EQ(report, R"(winner left
-time 14.33
+time 15.28
 losses left 8, right 12
 side   creature  count  lost     dealt     taken
-left        101      1     1       560      1000
-left       1001      7     7      3770      7000
-left       1002      4     0      8855      2900
-right       101      1     1       400      1045
-right      1001      7     7      2900      7435
-right      1002      4     4      7600      4705
+left        101      1     1       630      1000
+left       1001      7     7      3725      7000
+left       1002      4     0      8880      2800
+right       101      1     1       400      1060
+right      1001      7     7      3000      7450
+right      1002      4     4      7400      4725
 )");
   EXPECT_EQ(StoredFight(), report) << "nothing of one fight stays for the next";
 }

@@ -73,7 +73,7 @@ std::string FightReport(const FightScene& scene, float seconds) {
   std::array<int, 2> losses{};
   std::string table =
       fmt::format("{:<6}{:>9}{:>7}{:>6}{:>10}{:>10}\n", "side", "creature", "count", "lost", "dealt", "taken");
-  for (const auto& [key, score] : scene.scores) {
+  for (const auto& [key, score] : scene.Scores()) {
     const auto [side, creature] = key;
     losses[static_cast<int>(side)] += score.lost;
     table += fmt::format("{:<6}{:>9}{:>7}{:>6}{:>10}{:>10}\n", SideName(side), creature, score.count, score.lost,

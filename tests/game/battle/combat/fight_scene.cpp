@@ -6,15 +6,12 @@
 #include "engine/base/random.h"
 #include "engine/object/scene.h"
 #include "engine/object/types.h"
-#include "engine/sound/source.h"
-#include "engine/space/agent.h"
 #include "engine/space/ground.h"
 #include "engine/store/scenes.h"
-#include "engine/time/routine.h"
 #include "game/battle/combat/ai/ai_friend.h"
-#include "game/battle/combat/ai/attack_trigger.h"
-#include "game/battle/combat/look/vfx.h"
 #include "game/battle/combat/skills/skill_window.h"
+#include "game/battle/units/spawn_player.h"
+#include "game/battle/units/unit_manager.h"
 #include "game/runs/temp_data_save.h"
 #include "tests/game/support/tables.h"
 #include "tests/support/support.h"
@@ -32,12 +29,6 @@ UnitList Tagged(BattleTeam side) {
   return units;
 }
 
-void TellGroup(int group, void (AIfriendC::*order)()) {
-  for (const Ref<AIfriendC>& follower : FindComponents<AIfriendC>()) {
-    if (follower->IsEnabled() && follower->troopIndex == group) ((*follower).*order)();
-  }
-}
-
 }  // namespace
 
 FightScene& FightScene::Open() {
@@ -47,6 +38,50 @@ FightScene& FightScene::Open() {
   }
   OpenScene("Fight");
   return *FindComponent<FightScene>();
+}
+
+void FightScene::OnCreated() {
+  ArmyScene::OnCreated();
+  // Else it would hand the hero to his own decisions in every frame.
+  spawnPlayerC->SetEnabled(false);
+}
+
+StatusC& FightScene::Make(const UnitOrder& order) {
+  const Rec<Creature> creature = Tables().GetBaseCreatureDataByID(order.creatureId);
+  if (!creature) Fail("there is no creature {}", order.creatureId);
+  StatusC& unit = creature->ID < 200 ? MakeHero(creature, order) : MakeSoldier(creature, order);
+  if (order.values) unit.baseHData = *order.values;
+
+  const std::string skills = order.skills.value_or(creature->Skill);
+  unit.isHero ? unit.skillWindow->InitPlayerSkill(unit, skills) : unit.skillWindow->InitCreatureSkill(unit, skills);
+  const Ref<StatusC> leader = order.side == BattleTeam::BlueTeam ? playerStatus : spawnPlayerC->bossStatus;
+  if (leader && !unit.isHero) SpawnPlayerC::TroopAddAttriDo(*leader, unit);
+  unit.CalculateStatus();
+  unit.curHp = unit.totalHData.Hp;
+  SpawnPlayerC::LetFight(unit);
+  if (order.listed) unitManager->RegisterBattleUnit(unit, order.side == BattleTeam::BlueTeam);
+  TallyOf(unit);
+  return unit;
+}
+
+StatusC& FightScene::MakeHero(const Rec<Creature>& creature, const UnitOrder& order) {
+  const Template figure = TempDataSave::GetGridBattleHeroPrefab(creature);
+  StatusC& hero = spawnPlayerC->MakeHeroShell(figure, order.side, order.place, creature->CSize);
+  if (order.side == BattleTeam::BlueTeam && !playerStatus) spawnPlayerC->MakePlayersHero(hero);
+  spawnPlayerC->JustSetBaseData(hero, creature, New(PlayerHeroData{.heroLv = order.level}), 1);
+  return hero;
+}
+
+StatusC& FightScene::MakeSoldier(const Rec<Creature>& creature, const UnitOrder& order) {
+  const bool left = order.side == BattleTeam::BlueTeam;
+  const Template figure = GetUnitPrefab(creature->Icon, creature->ID);
+  StatusC& unit = spawnPlayerC->BaseSpawnOneMonster(order.place, kUnturned, figure, left, false, creature->CSize);
+  spawnPlayerC->JustSetCeBaseData(unit, creature, order.level, 1);
+  if (left) {
+    spawnPlayerC->troopAiFriendList.resize(1);
+    spawnPlayerC->troopAiFriendList[0].push_back(unit.Owner().Get<AIfriendC>());
+  }
+  return unit;
 }
 
 void FightScene::Begin() {
@@ -79,69 +114,10 @@ void FightScene::ShowBossHp(std::string_view text, float fill) { bossBar = fmt::
 
 void FightScene::RequestAttackSound(std::string_view clip, float volume, float pitchRange) {
   sounds.emplace_back(clip);
-  if (!speaker) return;
-  speaker->pitch = 1 + pitches_.Float(-pitchRange, pitchRange);
-  speaker->PlayOver(clip, volume);
+  ArmyScene::RequestAttackSound(clip, volume, pitchRange);
 }
 
 void FightScene::SetWall(bool standing) { FindObject("Wall", Hidden::Include)->SetActive(standing); }
-
-void FightScene::UnregisterBattleUnit(StatusC& unit, bool left) {
-  if (std::erase(left ? allLeftUnits : allRightUnits, Ref(unit)) == 0 || !unit.isDead) return;
-  unit.revivePosition = unit.Position();
-  fallen_.push_back(unit);
-  ++ScoreOf(unit).lost;
-}
-
-UnitList FightScene::Reviveable(BattleTeam side) const {
-  UnitList units;
-  std::ranges::copy_if(fallen_, std::back_inserter(units), [&](Ref<StatusC> unit) {
-    return unit && unit->myTeam == side && unit->isDead && !unit->isPendingRevive && !unit->isHero && !unit->isBuild &&
-           !unit->isAlly && !unit->toBeMinMie && unit->summonType <= SummonType::BuyTroops;
-  });
-  return units;
-}
-
-bool FightScene::HasReviveableBattleTroop(BattleTeam side) { return !Reviveable(side).empty(); }
-
-int FightScene::ReviveDeadBattleTroops(BattleTeam side, int amount) {
-  UnitList dead = Reviveable(side);
-  int revived = 0;
-  for (; revived < amount && !dead.empty(); ++revived) {
-    const auto chosen = dead.begin() + RandomInt(0, std::ssize(dead));
-    (*chosen)->baseSkillAttr.chongsheng = 100;
-    (*chosen)->isPendingRevive = true;
-    LateChongSheng(**chosen);
-    dead.erase(chosen);
-  }
-  return revived;
-}
-
-void FightScene::LateChongSheng(StatusC& unit) { StartRoutine(ChongSheng(unit)); }
-
-Routine FightScene::ChongSheng(Ref<StatusC> unit) {
-  const auto isAwaited = [&] { return unit && unit->isPendingRevive && isGameStart; };
-  co_await Seconds(1.5f);
-  if (!isAwaited()) co_return;
-  ShowEffect(GetSkillPerfab("ChongSheng"), {{}, unit->revivePosition}, 0.8f);
-  co_await Seconds(0.3f);
-  if (!isAwaited()) co_return;
-
-  unit->RiseAgain();
-  if (std::erase(fallen_, unit) > 0) {
-    UnitsOf(unit->myTeam).push_back(unit);
-    --ScoreOf(*unit).lost;
-  }
-  if (unit->myTeam == BattleTeam::RedTeam) enemyChongShengNum = std::max(enemyChongShengNum - 1, 0);
-}
-
-void FightScene::ChangeToNoAi() {
-  if (playerAttackC) playerAttackC->ChangeToNoAi();
-}
-
-void FightScene::MoveToTarget(int group) { TellGroup(group, &AIfriendC::SetInControll); }
-
-void FightScene::CancelToControl(int group) { TellGroup(group, &AIfriendC::CancelControl); }
 
 // A rectangle with its four corners cut off.
 Vec3 FightScene::CheckInBoundPos(Vec3 place) {
@@ -165,12 +141,29 @@ int FightScene::GetAllDeathNum() {
                                [](Ref<StatusC> unit) { return unit && unit->summonType == SummonType::DeathTroops; });
 }
 
-Template FightScene::GetUnitPrefab(std::string_view icon, int creatureId) {
-  return TempDataSave::GetUnitPrefab(icon, creatureId);
+int FightScene::GetRanDonMosId(int level) {
+  const std::vector<int> pool = Tables().GetMonsPollDict().at(std::min(level, 8));
+  return pool.at(RandomInt(0, std::ssize(pool)));
 }
 
-void FightScene::RecordDamage(StatusC& attacker, int damage, DamageType) { ScoreOf(attacker).dealt += damage; }
+FightScene::Tally& FightScene::TallyOf(StatusC& unit) {
+  return tallies_.try_emplace(unit, Tally{{unit.myTeam, unit.characterId}}).first->second;
+}
 
-void FightScene::RecordBearDamage(StatusC& unit, int damage) { ScoreOf(unit).taken += damage; }
+void FightScene::RecordDamage(StatusC& attacker, int damage, DamageType) { TallyOf(attacker).dealt += damage; }
+
+void FightScene::RecordBearDamage(StatusC& unit, int damage) { TallyOf(unit).taken += damage; }
+
+std::map<std::pair<BattleTeam, int>, FightScene::Score> FightScene::Scores() const {
+  std::map<std::pair<BattleTeam, int>, Score> scores;
+  for (const auto& [unit, tally] : tallies_) {
+    Score& score = scores[tally.kind];
+    ++score.count;
+    score.lost += unit && unit->isDead;
+    score.dealt += tally.dealt;
+    score.taken += tally.taken;
+  }
+  return scores;
+}
 
 }  // namespace ember

@@ -10,13 +10,6 @@ namespace {
 
 class Look : public FightTest {
  protected:
-  static Ref<Drawable> PennantOf(const StatusC& unit) {
-    for (const Ref<Object>& child : unit.Owner().Children()) {
-      if (child->Name().starts_with("Pennant")) return child->Get<Drawable>();
-    }
-    return {};
-  }
-
   static std::vector<Quad> Painted(const Drawable& drawable) {
     Paint paint;
     drawable.Draw(paint, {{500, 500}, {90, 0}, {0, 90}}, 1);
@@ -39,57 +32,40 @@ TEST_F(Look, AStrokeRunsFromTheStrikerToHisTargetForHalfASecond) {
   EXPECT_FALSE(lines[0]);
 }
 
-TEST_F(Look, APennantTellsForWhomALivingUnitFights) {
-  RunFrames(2);
-  ASSERT_TRUE(PennantOf(blue) && PennantOf(red));
-  const auto cloth = [](const StatusC& unit) { return Painted(*PennantOf(unit)).at(0).source; };
-  EXPECT_NE(cloth(red), cloth(blue));
+TEST_F(Look, InAFightARingTellsForWhomALivingUnitStrikesAndOnlyTheHurtHaveABar) {
+  const std::vector<Ref<Drawable>> marks = FindObject("SideMarks")->GetAllBelow<Drawable>();
+  const Drawable &rings = *marks.at(0), &bars = *marks.at(1);
+  EXPECT_THAT(Painted(rings), testing::IsEmpty()) << "as on the board";
+  scene.Begin();
+  const std::vector<Quad> own = Painted(rings);
+  EXPECT_NE(own.front().color, own.back().color);
   red.isHeartControl = true;
-  EXPECT_EQ(cloth(red), cloth(blue));
+  EXPECT_EQ(Painted(rings).back().color, own.front().color);
+
+  EXPECT_THAT(Painted(bars), testing::IsEmpty());
+  blue.ReduceHp(1);
+  EXPECT_THAT(Painted(bars), testing::Not(testing::IsEmpty()));
   blue.Death();
-  EXPECT_TRUE(Painted(*PennantOf(blue)).empty());
+  EXPECT_EQ(Painted(rings).size(), own.size() / 2);
+  EXPECT_THAT(Painted(bars), testing::IsEmpty());
 }
 
-TEST_F(Look, NothingThatAUnitWearsHidesItsPennant) {
-  const auto pixelsThatTellTheSide = [](StatusC& unit) {
-    RunFrames(2);
-    const Snapshot own = TakePicture();
-    unit.isHeartControl = true;
-    const Snapshot turned = TakePicture();
-    unit.Owner().SetActive(false);
-    int count = 0;
-    for (size_t i = 0; i < own.pixels.size(); ++i) count += own.pixels[i] != turned.pixels[i];
-    return count;
-  };
-  red.Owner().SetActive(false);
-  const int plain = pixelsThatTellTheSide(blue);
-  ASSERT_GT(plain, 100);
-  // Wings, a red banner of his own, a crest of cogs.
-  for (const int creature : {kFlyerId, 1003, 7208}) {
-    EXPECT_GT(pixelsThatTellTheSide(Still(scene.Make({creature, kBlue, At(0), 1, ""}))), plain * 0.8) << creature;
-  }
-}
-
-TEST_F(Look, AHeroWhoMovesAsABatCarriesHisPennantLowerAndFallsAsHimself) {
+TEST_F(Look, AHeroWhoMovesAsABatFallsAsHimself) {
   StatusC& hero = Still(Hero(kBlue, At(3)));
   hero.isDracula = true;
   hero.heroModel = hero.model->Owner();
   hero.moveChangeModel = Instantiate("Prefabs/Role_Troops/Bat", {hero.Owner()});
   hero.DoAtkAni(true);
   RunFrames(2);
-  const auto height = [&] { return std::abs(Painted(*PennantOf(hero)).at(0).corners[0].y - 500); };
-  const float standing = height();
   hero.DoMoveAni();
-  EXPECT_LT(height(), standing * 0.7f);
   hero.Death();
   EXPECT_TRUE(hero.heroModel->IsActive() && !hero.moveChangeModel->IsActive()) << "he falls as himself";
 }
 
-TEST_F(Look, NeitherIsMadeWhereNobodyWatches) {
+TEST_F(Look, NoneIsMadeWhereNobodyWatches) {
   scene.showsPictures = false;
   red.AtkBaseNear(blue, {});
   RunSeconds(0.2f);
-  EXPECT_FALSE(PennantOf(red));
   EXPECT_TRUE(FindComponents<WorldLine>().empty());
 }
 

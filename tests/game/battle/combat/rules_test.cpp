@@ -188,8 +188,8 @@ TEST_F(Hits, TheShieldGoesFirstAndTheMeterCountsWhatWasThere) {
   EXPECT_EQ(Lost(target), 20);
   EXPECT_EQ(target.huDunHp, 0);
   target.CalDamage(attacker, false, 5000);
-  EXPECT_EQ((scene.scores[{kBlue, kSwordsmanId}].dealt), 1030);
-  EXPECT_EQ((scene.scores[{kRed, kSwordsmanId}].taken), 1030);
+  EXPECT_EQ((scene.Scores()[{kBlue, kSwordsmanId}].dealt), 1030);
+  EXPECT_EQ((scene.Scores()[{kRed, kSwordsmanId}].taken), 1030);
 }
 
 TEST_F(Hits, LifeIsStolenAndDamageReflected) {

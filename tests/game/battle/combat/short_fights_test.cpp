@@ -151,7 +151,7 @@ TEST_F(ShortFight, AControlledMindInACrowdTurnsOnItsOwnAndTheyOnIt) {
   EXPECT_THAT(Losses(comrades), ElementsAre(100, 0, 0));
   EXPECT_THAT(Losses(enemies), ElementsAre(0, 0));
   EXPECT_EQ(turned.Owner().Tag(), "BlueTeam");
-  EXPECT_EQ((scene.scores[{kBlue, kSwordsmanId}].dealt), 0) << "the meter counts no harm to one's own";
+  EXPECT_EQ((scene.Scores()[{kBlue, kSwordsmanId}].dealt), 0) << "the meter counts no harm to one's own";
 
   ASSERT_TRUE(RunUntil([&] { return !turned.isHeartControl; }, 0.3f));
   for (const Ref<StatusC>& unit : scene.allLeftUnits) EXPECT_EQ(unit->myTarget->myTeam, kRed);
@@ -242,6 +242,7 @@ TEST_F(ShortFight, SplashAndBlastStrikeNeighboursButNeverFriends) {
   StatusC& archer = Still(Archer(kBlue, At(0)));
   StatusC& comrade = Dummy(kBlue, At(4, -0.6f));
   const UnitList row = Row({0, 0.6f, 1.4f, 3});
+  for (const Ref<StatusC>& unit : scene.ListedUnits()) unit->myAgent->SetEnabled(false);  // or they would make room
   archer.baseSkillAttr.aoeAtkPercent = 40;
   archer.baseSkillAttr.huoqiugongji = {.skillBase = 5, .skillFactor = 10};
   Strike(archer, {row[0]});

@@ -188,7 +188,7 @@ TEST_F(Pictures, TextsThatBeginOnEachOtherDoNotBothStay) {
 TEST_F(Pictures, AWatchedFightIsHeard) {
   Hero(kBlue, At(0), "116+1");
   Dummy(kRed, At(1));
-  DressField(scene);
+  DressField();
   scene.Begin();
   EXPECT_TRUE(RunUntil([] { return HeardVolume("hit_blade").has_value(); }));
   EXPECT_TRUE(RunUntil([] { return HeardVolume("cast_thunder").has_value(); }));
@@ -197,7 +197,7 @@ TEST_F(Pictures, AWatchedFightIsHeard) {
 TEST_F(Pictures, DoNotChangeTheFight) {
   const auto report = [](bool isSeen) {
     FightScene& field = BeginFight("1001*4,1002*3,101,102", "5004*3,6001*4,103,104", 3, isSeen);
-    if (isSeen) DressField(field);
+    if (isSeen) DressField();
     return FightReport(field, FightToEnd(field, 20));
   };
   const std::string unseen = report(false);

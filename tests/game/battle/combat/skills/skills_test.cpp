@@ -6,6 +6,7 @@
 #include "engine/time/frame.h"
 #include "game/battle/combat/effects/status_effects.h"
 #include "game/battle/combat/skills/skill_window.h"
+#include "game/battle/units/spawn_player.h"
 #include "game/data/tables/all_config_controller.h"
 #include "tests/game/battle/combat/fight_fixture.h"
 
@@ -202,14 +203,14 @@ TEST_F(Skill, HeroesAndBossesCastAgainAndTroopsOnce) {
     float distance;
     int casts;  // in 13 seconds
   };
-  scene.boss = Dummy(kRed, At(0, 20));
-  scene.boss->isBoss = true;
-  scene.boss->skillWindow->InitCreatureSkill(*scene.boss, "1+1|3+1");
+  scene.spawnPlayerC->bossStatus = Dummy(kRed, At(0, 20));
+  scene.spawnPlayerC->bossStatus->isBoss = true;
+  scene.spawnPlayerC->bossStatus->skillWindow->InitCreatureSkill(*scene.spawnPlayerC->bossStatus, "1+1|3+1");
   const Case cases[] = {{Dummy(kBlue, At(0, 5), "1+1|4+1"), 9, 1},
                         {Dummy(kBlue, At(0, 10), "1+1"), 9.5f, 0},
-                        {StillHero("1+1"), 2, 1},      // every 14
-                        {StillHero("1+1|2+1"), 2, 2},  // 8
-                        {*scene.boss, 2, 3}};          // 5
+                        {StillHero("1+1"), 2, 1},                  // every 14
+                        {StillHero("1+1|2+1"), 2, 2},              // 8
+                        {*scene.spawnPlayerC->bossStatus, 2, 3}};  // 5
   for (const Case& c : cases) {
     c.caster.AutoReleaseSkill = !c.caster.isBoss;
     c.caster.myTarget = Dummy(Opposite(c.caster.myTeam), c.caster.Position() + At(c.distance));
@@ -425,7 +426,7 @@ TEST_F(Skill, ARainFallsOnEnemiesForFiveSecondsOrAsLongAsItsCasterExists) {
   EXPECT_TRUE(FindObject("Yunshi(Clone)"));
   Pass(1.6f);
   EXPECT_FALSE(FindObject("Yunshi(Clone)") || FindObject("Yunshitianjiang(Clone)"));
-  EXPECT_GT((scene.scores[{kRed, kSwordsmanId}].taken), 2);
+  EXPECT_GT((scene.Scores()[{kRed, kSwordsmanId}].taken), 2);
   EXPECT_EQ(Lost(friendly), 0);
 
   Cast(hero, At(9));

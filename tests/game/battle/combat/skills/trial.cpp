@@ -20,7 +20,7 @@ FightScene& ClearedScene() {
     if (root && root->Tag() != "Ground" && root->Name() != "Camera") Destroy(root);
   }
   RunPhase(Phase::Freeing);
-  return *Object::Make("Level")->Add<FightScene>();
+  return *Instantiate("FightLevel")->Get<FightScene>();
 }
 
 }  // namespace
