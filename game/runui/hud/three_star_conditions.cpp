@@ -9,8 +9,8 @@
 namespace ember {
 namespace {
 
-const RegisterComponent<threeStarConditions> kListRegistered("threeStarConditions");
-const RegisterComponent<threeStarConditionUi> kLineRegistered("threeStarConditionUi");
+const RegisterComponent<threeStarConditions> kListRegistered("ThreeStarConditions");
+const RegisterComponent<threeStarConditionUi> kLineRegistered("ThreeStarConditionUi");
 
 constexpr float kUnmetAlpha = 0.7f;
 
