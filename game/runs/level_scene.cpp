@@ -3,6 +3,7 @@
 #include "engine/object/types.h"
 #include "game/battle/cards/card_effects.h"
 #include "game/battle/cards/game_manager.h"
+#include "game/battle/combat/hero/example_actor.h"
 #include "game/battle/combat/unit/status.h"
 #include "game/battle/units/army_scene.h"
 #include "game/battle/units/spawn_player.h"
@@ -22,7 +23,7 @@ GameManager& Cards() { return *GameManager::Instance; }
 
 class LevelScene : public ArmyScene {
  public:
-  EMBER_FIELDS(UIPlaceObj)
+  EMBER_FIELDS(UIPlaceObj, exActor)
 
   // The card battle and the map.
   void RegisterKnowledgeSkillUnit(StatusC& unit) override {

@@ -43,7 +43,7 @@ void Chest(SpawnPlayerC& factory, Object& point, MiGongEventType kind) {
 constexpr Spawner kPlain = By<&SpawnPlayerC::SpawnEventobj>;
 
 // The kinds that have a template. Those without a spawner are placed by no floor.
-constexpr struct EventKind {
+constexpr struct EventRow {
   MiGongEventType kind;
   std::string_view name;
   Spawner spawn = nullptr;
@@ -70,9 +70,9 @@ constexpr struct EventKind {
     {Portal, "Portal"},
 };
 
-EventKind RowOf(MiGongEventType kind) {
-  const EventKind* row = std::ranges::find(kEventKinds, kind, &EventKind::kind);
-  return row == std::end(kEventKinds) ? EventKind{kind} : *row;
+EventRow RowOf(MiGongEventType kind) {
+  const EventRow* row = std::ranges::find(kEventKinds, kind, &EventRow::kind);
+  return row == std::end(kEventKinds) ? EventRow{kind} : *row;
 }
 
 Ref<Object> MakeEventObject(std::string_view name, Vec3 place, Ref<Object> parent) {
@@ -100,6 +100,12 @@ void OfferSavedSkills(MiGongEvent& shop, const std::vector<std::string>& savedOf
 }
 
 }  // namespace
+
+MiGongEventType EventKindNamed(std::string_view name) {
+  const EventRow* row = std::ranges::find(kEventKinds, name, &EventRow::name);
+  if (row == std::end(kEventKinds)) Fail("there is no map event {}", name);
+  return row->kind;
+}
 
 void SpawnPlayerC::SetMgReward(int exp, std::string_view rewardS) {
   constexpr int kUsualKillGold = 3;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/object/object.h"
@@ -42,5 +43,8 @@ class MiGongEvent : public Component {
   float tempTimeIndex = 0;
   bool isOpen = false;  // the hero is within reach
 };
+
+// By the name of its template: "SkillShop". Throws for a name that none has.
+MiGongEventType EventKindNamed(std::string_view name);
 
 }  // namespace ember

@@ -12,8 +12,10 @@
 #include "game/battle/cards/sell_place.h"
 #include "game/battle/combat/skills/skill_window.h"
 #include "game/battle/combat/unit/status.h"
+#include "game/battle/units/spawn_player.h"
 #include "game/data/text_forms.h"
 #include "game/runs/floor/huanjin_map.h"
+#include "game/runs/migong_event.h"
 #include "game/runs/migong_manager.h"
 #include "game/runs/temp_data_save.h"
 #include "game/runui/hud/battle_card_ui.h"
@@ -214,6 +216,17 @@ void PlayOn(Playthrough&, WordArguments words) {
   const std::string_view phase = PhaseName();
   const auto isThere = [&] { return HasLevelEnded() || (words.empty() && PhaseName() != phase); };
   LevelPlayer(PlayStyle::Plain).PlayUntil(isThere, words.empty() ? kLongestPhase : kLongestLevel);
+  PlayFrames(2);
+}
+
+void PlaceEvent(Playthrough&, WordArguments kind) {
+  constexpr Vec3 kBesideHero{1.2f, 0, 0.4f};
+  Game();
+  if (!MiGongManager::IsRealTime() || !Battle().playerStatus) Fail("no hero stands on a real-time field");
+  const Ref<Object> point = Object::Make("EventPoint");
+  point->SetPosition(Battle().playerStatus->Position() + kBesideHero);
+  MiGongManager::Instance->spawnPlayerC->SpawnEventOfKind(*point, EventKindNamed(kind[0]));
+  Destroy(point);
   PlayFrames(2);
 }
 

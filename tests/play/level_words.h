@@ -24,6 +24,7 @@ std::string BoardText();
 void StartLevelWord(Playthrough&, WordArguments words);
 void Deal(Playthrough&, WordArguments cards);
 void PlayOn(Playthrough&, WordArguments words);
+void PlaceEvent(Playthrough&, WordArguments kind);
 void EndLevel(Playthrough&, WordArguments outcome);
 void SameBoard(Playthrough& play, WordArguments words);
 

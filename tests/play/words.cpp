@@ -300,6 +300,7 @@ constexpr ScenarioWord kWords[] = {
     {"level",   Action,  1, 3, StartLevelWord},
     {"deal",    Action,  1, 1, Deal},
     {"play",    Action,  0, 1, PlayOn},
+    {"event",   Action,  1, 1, PlaceEvent},
     {"end",     Action,  1, 1, EndLevel},
     {"same",    Check,   1, 1, SameBoard},
     {"see",     Check,   1, 4, See},

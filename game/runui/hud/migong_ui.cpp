@@ -45,6 +45,7 @@ void MiGongUI::OnStart() {
   SettingPanelUI::EnsureInitialized();
   ShowNowStone();
   StartClock();
+  if (isRealTime) ShowStartSplash();
 }
 
 void MiGongUI::Step() {
