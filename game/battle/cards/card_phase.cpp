@@ -88,8 +88,10 @@ GamePhase CardUsagePhase::NextPhase() {
   if (manager.Round == 0) return GamePhase::CardUsage;
   if (manager.Round > 1) return GamePhase::Battle;
   manager.CurLevelType = manager.KindOfYear(1);
-  if (manager.CurLevelType == kExpansionYear) return GamePhase::Expansion;
-  return manager.CurLevelType == kShopYear ? GamePhase::Shop : GamePhase::Battle;
+  const bool expands = manager.CurLevelType == kExpansionYear;
+  if (!expands && manager.CurLevelType != kShopYear) return GamePhase::Battle;
+  LogMessage("{}", expands ? "扩张地块！" : "打开商店！");
+  return expands ? GamePhase::Expansion : GamePhase::Shop;
 }
 
 void CardUsagePhase::Exit() {

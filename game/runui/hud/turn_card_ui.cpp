@@ -38,6 +38,7 @@ void TurnCardUI::ShowBattleRewardCard(std::string_view cards) {
   Owner().SetActive(true);
   ShowOffer(true);
   UIToolsHelper::SetGoActive(HideBtn, true);
+  CurSelectCardItem = {};
   ShowCards(cardItemList, cardItem->Owner(), cardParentTrans->Owner(), cards);
   LayOutOffer(cardItemList, *cardParentTrans, kGap);
 }

@@ -49,7 +49,7 @@ class TurnCardUI : public Component {
   Ref<BattleCardUI> battleCardUI;
   Ref<Object> HideBtn;  // only for rewards
   std::vector<Ref<CardItem>> cardItemList;
-  Ref<CardItem> CurSelectCardItem;  // the reward that was pressed last
+  Ref<CardItem> CurSelectCardItem;  // the reward of this offer that was pressed last
 
  private:
   struct EventChoice {
