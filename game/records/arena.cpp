@@ -2,7 +2,6 @@
 // arena is closed and every list is empty. What follows runs and formation edits is accepted, since an error would be
 // shown each time. Nothing refers to this file, so a full answering side can take its place; docs/records.md has the
 // rules for player ids that it must keep.
-#include "game/framework/events.h"
 #include "game/records/arena_messages.h"
 #include "game/records/service/dispatcher.h"
 
@@ -10,12 +9,12 @@ namespace ember {
 namespace {
 
 template <class T>
-void NotOpenYet(const T&, typename T::Reply&) {
-  Refuse({ErrorCode::ERR_DBException, kNotOpenYet});
+void NobodyThere(const T&, typename T::Reply&) {
+  Refuse({ErrorCode::ERR_DBException, "单机模式下没有其他玩家"});
 }
 
-const RegisterHandlers kClosed(&NotOpenYet<C2G_GetSelfPvpInfo>, &NotOpenYet<C2G_GetPlayerFightInfo>,
-                               &NotOpenYet<C2G_SheMianFulo>);
+const RegisterHandlers kClosed(&NobodyThere<C2G_GetSelfPvpInfo>, &NobodyThere<C2G_GetPlayerFightInfo>,
+                               &NobodyThere<C2G_SheMianFulo>);
 
 const RegisterHandlers kEmptyLists(&Accept<C2G_GetPVPHighPlayerList>, &Accept<C2G_GetHighPlayerList>,
                                    &Accept<C2G_GetJiXieHighPlayerList>, &Accept<C2G_GetWujinptaList>,

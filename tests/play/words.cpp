@@ -24,6 +24,7 @@
 #include "game/framework/events.h"
 #include "game/framework/scene_system.h"
 #include "tests/game/support/new_player.h"
+#include "tests/game/support/peer.h"
 #include "tests/game/support/veteran.h"
 #include "tests/play/eyes.h"
 #include "tests/play/hand.h"
@@ -94,6 +95,19 @@ void Give(Playthrough&, WordArguments rewards) {
   PlayerHeroHelper::OnGetHeroListAsync();
   PlayerBuduiHelper::OnGetBuduiListAsync();
   FinishRequests();
+}
+
+void PeerWord(Playthrough&, WordArguments words) {
+  const std::string how = words.empty() ? "" : words[0];
+  if (how == "refuses" && words.size() == 2) {
+    ThePeer().refusal = Unquoted(words[1]);
+    return;
+  }
+  if (!how.empty() && how != "joined" && how != "drilled") Fail("the peer cannot do that");
+  SwitchOnPeer();
+  if (!how.empty()) JoinPeersArena();
+  if (how == "drilled") GivePlayerABoard();
+  PlayFrames();
 }
 
 void Restart(Playthrough& play, WordArguments) {
@@ -292,6 +306,7 @@ constexpr ScenarioWord kWords[] = {
     {"key",     Action,  1, 1, PressKey},
     {"send",    Action,  1, 3, Send},
     {"give",    Action,  1, 1, Give},
+    {"peer",    Action,  0, 2, PeerWord},
     {"wait",    Action,  1, 1, Wait},
     {"until",   Action,  1, 5, WaitUntil},
     {"read",    Action,  1, 1, Read},

@@ -22,10 +22,10 @@ std::string EntryText(const PvpGridSnapshot& cell) {
                      cell.Level, Join(skills, ";"));
 }
 
-bool ReadHead(std::string_view text, PvpGridSnapshot& cell) {
+bool ReadHead(std::span<const std::string> head, PvpGridSnapshot& cell) {
   int type = 0;
   std::string place;
-  if (!ReadExactly(Split(text, '+'), type, cell.CharacterId, place, cell.UnitCount)) return false;
+  if (!ReadExactly(head, type, cell.CharacterId, place, cell.UnitCount)) return false;
   const std::optional<Vec2> index = ParseIndex(place);
   cell.CardType = static_cast<CardType>(type);
   cell.GridIndex = index.value_or(Vec2(0));
@@ -34,27 +34,52 @@ bool ReadHead(std::string_view text, PvpGridSnapshot& cell) {
          (cell.CardType == CardType::Hero || cell.CardType == CardType::Troop || cell.CardType == CardType::Building);
 }
 
-bool ReadStats(std::string_view text, PvpGridSnapshot& cell) {
+bool ReadStats(std::span<const std::string> stats, PvpGridSnapshot& cell) {
   BaseHData& values = cell.Attributes;
   float hp = 0;
-  const bool isRead = ReadExactly(Split(text, '+'), hp, values.Atk, values.Def, values.Ap, values.ApDef, values.AtkCd,
+  const bool isRead = ReadExactly(stats, hp, values.Atk, values.Def, values.Ap, values.ApDef, values.AtkCd,
                                   cell.StratagemXiXuePer, cell.Level);
   values.Hp = Round(hp);
   cell.Level = std::max(cell.Level, 1);
   return isRead && (values.Hp > 0 || cell.CardType == CardType::Building);
 }
 
-std::map<int, int> ReadSkills(std::string_view text, bool isVersion3) {
-  std::map<int, int> skills;
+std::vector<SkillEntry> ReadSkills(std::string_view text, bool isVersion3) {
+  std::vector<SkillEntry> skills;
   for (const std::string& piece : Split(text, isVersion3 ? ';' : '+')) {
     int id = 0, level = 1;
     const bool isRead = isVersion3 ? ReadExactly(Split(piece, '+'), id, level) : ReadField(piece, id);
-    if (isRead) AddPvpSnapshotSkill(skills, id, level);
+    if (isRead && id > 0 && level > 0) skills.push_back({id, level});
   }
   return skills;
 }
 
+PvpEntry SplitEntry(std::string_view text, bool isVersion3) {
+  const std::vector<std::string> sections = Split(text, '#');
+  PvpEntry entry{std::string(text), isVersion3};
+  if (sections.size() < 2) return entry;
+  entry.head = Split(sections[0], '+');
+  entry.stats = Split(sections[1], '+');
+  if (sections.size() > 2) entry.skills = ReadSkills(sections[2], isVersion3);
+  return entry;
+}
+
+std::optional<PvpGridSnapshot> CellOf(const PvpEntry& entry) {
+  PvpGridSnapshot cell;
+  if (!ReadHead(entry.head, cell) || !ReadStats(entry.stats, cell)) return {};
+  for (const auto [id, level] : entry.skills) AddPvpSnapshotSkill(cell.SkillLevels, id, level);
+  return cell;
+}
+
 }  // namespace
+
+std::vector<PvpEntry> SplitPvpFormation(std::string_view text) {
+  const std::vector<std::string> parts = Split(text, '|');
+  if (parts[0] != PvpSnapshotVersion && parts[0] != kOlderVersion) return {};
+  std::vector<PvpEntry> entries;
+  for (size_t i = 1; i < parts.size(); ++i) entries.push_back(SplitEntry(parts[i], parts[0] == PvpSnapshotVersion));
+  return entries;
+}
 
 std::string PvpFormationText(const std::vector<PvpGridSnapshot>& cells) {
   std::vector<std::string> entries;
@@ -63,26 +88,20 @@ std::string PvpFormationText(const std::vector<PvpGridSnapshot>& cells) {
 }
 
 std::vector<PvpGridSnapshot> TryParsePvpFormation(std::string_view text) {
-  const std::vector<std::string> parts = Split(text, '|');
-  if (parts[0] != PvpSnapshotVersion && parts[0] != kOlderVersion) return {};
   std::vector<PvpGridSnapshot> cells;
-  for (size_t i = 1; i < parts.size(); ++i) {
-    const std::optional<PvpGridSnapshot> cell = TryParsePvpGridSnapshot(parts[i], parts[0] == PvpSnapshotVersion);
+  for (const PvpEntry& entry : SplitPvpFormation(text)) {
+    const std::optional<PvpGridSnapshot> cell = CellOf(entry);
     if (cell && std::ranges::find(cells, cell->GridIndex, &PvpGridSnapshot::GridIndex) == cells.end()) {
       cells.push_back(*cell);
-    } else if (!Trim(parts[i]).empty()) {
-      LogWarning("PVP 阵容快照中存在无效网格数据：{}", parts[i]);
+    } else if (!Trim(entry.text).empty()) {
+      LogWarning("PVP 阵容快照中存在无效网格数据：{}", entry.text);
     }
   }
   return cells;
 }
 
 std::optional<PvpGridSnapshot> TryParsePvpGridSnapshot(std::string_view entry, bool isVersion3) {
-  const std::vector<std::string> sections = Split(entry, '#');
-  PvpGridSnapshot cell;
-  if (sections.size() < 2 || !ReadHead(sections[0], cell) || !ReadStats(sections[1], cell)) return {};
-  if (sections.size() > 2) cell.SkillLevels = ReadSkills(sections[2], isVersion3);
-  return cell;
+  return CellOf(SplitEntry(entry, isVersion3));
 }
 
 void AddPvpSnapshotSkill(std::map<int, int>& skills, int skillId, int level) {

@@ -15,6 +15,7 @@
 #include "engine/base/geometry.h"
 #include "game/battle/cards/card_type.h"
 #include "game/battle/combat/unit/stat_records.h"
+#include "game/data/text_forms.h"
 
 namespace ember {
 
@@ -32,6 +33,17 @@ struct PvpGridSnapshot {
 
   bool operator==(const PvpGridSnapshot&) const = default;
 };
+
+// An entry cut into its fields, of which each reader believes as much as it needs to.
+struct PvpEntry {
+  std::string text;
+  bool isVersion3 = true;
+  std::vector<std::string> head, stats;  // none of either when it lacks its second section
+  std::vector<SkillEntry> skills;        // those with an id and a level above 0, as they are written
+};
+
+// None for a text of no known version.
+std::vector<PvpEntry> SplitPvpFormation(std::string_view text);
 
 std::string PvpFormationText(const std::vector<PvpGridSnapshot>& cells);
 // The valid entries; each other one is logged. None for a text of no known version.

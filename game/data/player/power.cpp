@@ -6,6 +6,7 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "game/battle/cards/arena_text.h"
 #include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/table_set.h"
@@ -30,10 +31,8 @@ struct BoardUnit {
   std::array<float, kSnapshotStats.size()> stats{};
 };
 
-std::optional<BoardUnit> TryParseBoardUnit(std::string_view text) {
-  const auto pieces = Split(text, '#');
-  if (pieces.size() < 2) return {};
-  const auto card = Split(pieces[0], '+'), stats = Split(pieces[1], '+');
+std::optional<BoardUnit> TryParseBoardUnit(const PvpEntry& entry) {
+  const std::vector<std::string>&card = entry.head, &stats = entry.stats;
   if (card.size() != 4 || stats.size() != kSnapshotStats.size() + 1) return {};
   const auto number = [&](size_t i) { return TryParseInt(card[i]).value_or(0); };
   BoardUnit unit{number(0), number(1), number(3)};
@@ -131,12 +130,10 @@ int PlayerDataController::CalculatePlayerPVPPower(std::string_view formation) co
 }
 
 int PlayerDataController::NewCalculatePlayerPVPPower(std::string_view snapshot) const {
-  const auto parts = Split(snapshot, '|');
-  if (parts[0] != "PVPV2" && parts[0] != "PVPV3") return 0;
   float troops = 0;
   std::vector<int> heroes;
-  for (size_t i = 1; i < parts.size(); ++i) {
-    const auto unit = TryParseBoardUnit(parts[i]);
+  for (const PvpEntry& entry : SplitPvpFormation(snapshot)) {
+    const auto unit = TryParseBoardUnit(entry);
     if (unit && unit->kind == BoardUnit::kTroop) troops += TroopPower(*unit);
     if (unit && unit->kind == BoardUnit::kHero) heroes.push_back(unit->id);
   }

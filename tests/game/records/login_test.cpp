@@ -304,7 +304,7 @@ TEST(Arena, IsClosedButWhatFollowsRunsAndEditsPassesQuietly) {
   EXPECT_FALSE(Finish(PlayerPvpHelper::OnGetSelfPvpInfoAsync(true)));
   EXPECT_FALSE(Finish(PlayerPvpHelper::OnGetPlayerFightInfoAsync(5, 2)));
   Finish(PlayerPvpHelper::OnSheMianFuloAsync(5));
-  EXPECT_EQ(std::ranges::count(Heard(), "OPEN_TIPS_PANEL 暂未开放"), 3);
+  EXPECT_EQ(std::ranges::count(Heard(), "OPEN_TIPS_PANEL 单机模式下没有其他玩家"), 3);
 }
 
 TEST(Arena, JoiningCostsGemsAndSendsTheCard) {
