@@ -11,5 +11,6 @@ inline constexpr int EquipdUpstatPrice = 1010;
 inline constexpr int KaifuHuodongAward = 1014;
 inline constexpr int FirstSkillGroups = 1016;  // the bonds that are open from the start
 inline constexpr int SkillGroupPace = 1017;    // every Value1 chapters, Value2 more bonds
+inline constexpr int TradingArea = 1018;       // Value1 offers; Value2 the seconds of the three boxes
 
 }  // namespace ember::globalSetTypeNum

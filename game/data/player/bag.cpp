@@ -13,8 +13,6 @@ namespace {
 
 using Pieces = Records<PlayerItemData>;
 
-constexpr size_t kBagLimit = 50;
-
 Pieces CopiesOf(const Pieces& pieces) {
   Pieces copies;
   for (const Rec<PlayerItemData>& piece : pieces) copies.push_back(New(*piece));

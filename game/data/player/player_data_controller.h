@@ -24,6 +24,8 @@ using Records = std::vector<Rec<Record>>;
 template <class Record>
 using RecordsById = OrderedMap<int, Rec<Record>>;
 
+inline constexpr size_t kBagLimit = 50;
+
 enum MissionType { kChapterMissions = 1, kAchievements = 2, kDailyMissions = 3 };
 enum MissionState { kMissionOpen = 0, kMissionComplete = 1, kMissionClaimed = 2 };
 

@@ -13,8 +13,6 @@
 namespace ember {
 namespace {
 
-constexpr int kHighestItemLevel = 50;
-constexpr int kMostStars = 5;
 constexpr int kFallbackAttribute = 1;
 constexpr int kLastCampaignId = 200;
 
@@ -80,7 +78,7 @@ Rec<EquipRand> AllConfigController::getEquipRandDataByType(EquipAddType type) co
 }
 
 float AllConfigController::getEquipRandData(int randid, int lv, int star) const {
-  const float value = CalEquipData(*getEquipRandDataByid(randid), lv, std::min(star, kMostStars));
+  const float value = CalEquipData(*getEquipRandDataByid(randid), lv, std::min(star, kMostItemStars));
   return value > 100 ? static_cast<float>(Truncate(value)) : std::max(value, 0.1f);
 }
 

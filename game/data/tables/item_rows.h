@@ -8,6 +8,9 @@
 
 namespace ember {
 
+inline constexpr int kHighestItemLevel = 50;
+inline constexpr int kMostItemStars = 5;
+
 // A currency (11 to 20) or a kind of equipment (slot * 100 + number).
 struct Item {
   int ID = 0;

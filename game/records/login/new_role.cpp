@@ -1,4 +1,5 @@
 // What a new player starts with, as far as the client decides it. Heroes, troops and mail come from the service.
+#include "game/data/funds.h"
 #include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
@@ -7,8 +8,6 @@
 
 namespace ember {
 namespace {
-
-constexpr int kGrowthFund = 1;
 
 PlayerBaseDataServer StartingBase(std::string name) {
   return {.nickName = std::move(name),
@@ -35,18 +34,12 @@ std::vector<PlayerOneEventData> StartingOneEvents() {
   const size_t levels = kLevelsPerChapter * Tables().GetMigongZhangjieCount();
   const size_t fundSteps = Tables().GetFundationDict(kGrowthFund).size();
   return {
-      {OneEventEnums::newPlayerGuide, "1", 1},
-      {OneEventEnums::ThreeStarPass, Zeros(levels + 1, '|'), 0},
-      {OneEventEnums::RuchangjuanNum, "0", 12},
-      {OneEventEnums::WujinPataDate, "0", 0},
-      {OneEventEnums::ShouhuModelTongGuo, "0", 0},
-      {OneEventEnums::Xunlianchang, "0", 0},
-      {OneEventEnums::DeliayTask, "0", 0},
-      {OneEventEnums::JiJinData, fundSteps > 0 ? "1&" + Zeros(fundSteps, '+') : "1", 0},
-      {OneEventEnums::YuekaData, "0+0|0+0", 0},
-      {OneEventEnums::PortraitList, "1|2|3", 0},
-      {OneEventEnums::PlayerPVPData, "0", 10},
-      {OneEventEnums::SuiCongList, "1+0", 0},
+      {OneEventEnums::newPlayerGuide, "1", 1},     {OneEventEnums::ThreeStarPass, Zeros(levels + 1, '|'), 0},
+      {OneEventEnums::RuchangjuanNum, "0", 12},    {OneEventEnums::WujinPataDate, "0", 0},
+      {OneEventEnums::ShouhuModelTongGuo, "0", 0}, {OneEventEnums::Xunlianchang, "0", 0},
+      {OneEventEnums::DeliayTask, "0", 0},         {OneEventEnums::JiJinData, FundClaims::FreshText(fundSteps), 0},
+      {OneEventEnums::YuekaData, "0+0|0+0", 0},    {OneEventEnums::PortraitList, "1|2|3", 0},
+      {OneEventEnums::PlayerPVPData, "0", 10},     {OneEventEnums::SuiCongList, "1+0", 0},
   };
 }
 

@@ -1,10 +1,10 @@
 // Rewards that the player claims. Only sign-ins, funds and the training ground are noted here; that a mission or a
 // mail is claimed once is the screens' business.
 #include <algorithm>
-#include <map>
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "game/data/funds.h"
 #include "game/data/player/client_records.h"
 #include "game/data/tables/table_set.h"
 #include "game/framework/global_set_type_num.h"
@@ -98,44 +98,6 @@ void CollectTrainingGround(Award& award) {
   record->extend = TimeStamp();
 }
 
-// A fund's record is "1&1+0+0|45&0+0+0|128&0+0+0": tracks by key, each with a mark for every step that was claimed.
-enum Track { kBaseTrack = 1, kMiddleTrack = 45, kHighTrack = 128 };
-
-struct FundTrack {
-  int awardId;  // for a paid track also its Shop row
-  int fundType;
-  int oneEventId;
-  Track track;
-};
-constexpr FundTrack kFundTracks[] = {
-    {1, 1, OneEventEnums::JiJinData, kBaseTrack},       {2, 2, OneEventEnums::ZhuxianJJData, kBaseTrack},
-    {3, 3, OneEventEnums::ZhaomuJJData, kBaseTrack},    {301, 1, OneEventEnums::JiJinData, kMiddleTrack},
-    {302, 1, OneEventEnums::JiJinData, kHighTrack},     {303, 2, OneEventEnums::ZhuxianJJData, kMiddleTrack},
-    {304, 2, OneEventEnums::ZhuxianJJData, kHighTrack}, {305, 3, OneEventEnums::ZhaomuJJData, kMiddleTrack},
-    {306, 3, OneEventEnums::ZhaomuJJData, kHighTrack},
-};
-
-using Tracks = std::map<int, std::string>;
-
-Tracks ParseTracks(std::string_view text) {
-  Tracks tracks{{kBaseTrack, ""}, {kMiddleTrack, ""}, {kHighTrack, ""}};
-  for (const std::string& part : Split(text, '|')) {
-    const auto keyAndSteps = Split(part, '&');
-    const auto track = tracks.find(TryParseInt(keyAndSteps.front()).value_or(0));
-    if (track != tracks.end() && keyAndSteps.size() > 1) track->second = keyAndSteps.at(1);
-  }
-  return tracks;
-}
-
-// The base track always comes first.
-std::string TracksText(const Tracks& tracks) {
-  std::vector<std::string> parts;
-  for (const auto& [key, steps] : tracks) {
-    if (key == kBaseTrack || !steps.empty()) parts.push_back(fmt::format("{}&{}", key, steps));
-  }
-  return Join(parts, "|");
-}
-
 Rec<PlayerOneEventDataServer> FundRecord(Award& award, int oneEventId) {
   auto records =
       AllWith(award.draft.Change<PlayerOneEventInfo>().OneList, &PlayerOneEventDataServer::oneEventId, oneEventId);
@@ -144,29 +106,18 @@ Rec<PlayerOneEventDataServer> FundRecord(Award& award, int oneEventId) {
   return records.back();
 }
 
-// Answers whether the step was still open. Missing steps are.
-bool MarkStep(std::string& track, size_t step, size_t stepCount) {
-  auto marks = track.empty() ? std::vector<std::string>() : Split(track, '+');
-  if (marks.size() < stepCount) marks.resize(stepCount, "0");
-  if (std::exchange(marks.at(step), "1") == "1") return false;
-  track = Join(marks, "+");
-  return true;
-}
-
 void ClaimFundStep(Award& award) {
-  const auto fund = std::ranges::find(kFundTracks, award.awardId, &FundTrack::awardId);
-  if (fund == std::end(kFundTracks)) Refuse(kDataError);
-  const auto record = FundRecord(award, fund->oneEventId);
-  const auto steps = ServiceTables().GetFundationDict(fund->fundType);
+  const auto track = std::ranges::find(kFundTracks, award.awardId, &FundTrack::awardId);
+  if (track == std::end(kFundTracks)) Refuse(kDataError);
+  const auto record = FundRecord(award, OneEventOf(track->fund));
+  const auto steps = ServiceTables().GetFundationDict(track->fund);
   if (award.oherID < 0 || award.oherID >= std::ssize(steps)) Refuse(kDataError);
-  if (fund->track != kBaseTrack && ServiceTables().GetShopDataById(award.awardId)->Type != kFundShopType) return;
+  if (track->tier != kBaseTier && ServiceTables().GetShopDataById(award.awardId)->Type != kFundShopType) return;
 
-  Tracks tracks = ParseTracks(record->eventStr);
-  if (!MarkStep(tracks.at(fund->track), award.oherID, steps.size())) return;
-  record->eventStr = TracksText(tracks);
-  const Fundation& step = *steps.at(award.oherID);
-  if (fund->track == kBaseTrack) return award.Grant(step.lv0);
-  GrantItem(award.Base(), kGems, fund->track == kMiddleTrack ? step.lv45 : step.lv128);
+  FundClaims claims(record->eventStr);
+  if (!claims.Claim(track->tier, award.oherID, steps.size())) return;
+  record->eventStr = claims.Text();
+  award.Grant(FundReward(*steps.at(award.oherID), track->tier));
 }
 
 constexpr AwardRule kRules[] = {

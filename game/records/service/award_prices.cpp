@@ -1,11 +1,8 @@
 // What the player pays for. Most rules only take the price: the screen then stores what was bought, in a request of its
 // own that reaches the disk together with this one. A draw reads the family of its gains first: if that is damaged,
 // they could not be stored.
-#include <algorithm>
-#include <array>
-
 #include "engine/base/number.h"
-#include "engine/base/text.h"
+#include "game/data/prices.h"
 #include "game/framework/global_set_type_num.h"
 #include "game/records/service/award.h"
 #include "game/records/service/record_lists.h"
@@ -14,34 +11,10 @@
 namespace ember {
 namespace {
 
-enum Currency { kInGold = 1, kInGems = 2 };
-
-struct Price {
-  int64_t gold = 0;
-  int64_t gems = 0;
-};
-
 constexpr Price kAttributeReset{.gems = 100};
 constexpr Price kEnergyPrice{.gems = 100};
 constexpr int kEnergyBought = 3;
 constexpr int64_t kGemsPerHeroRank = 1000;
-constexpr std::array<Price, 3> kDrawPrices = {{{3000, 500}, {5000, 800}, {8000, 1000}}};
-constexpr Price kOtherDrawPrice{5000, 500};
-constexpr std::array kRerollGemsByLockedAttributes = {100, 500, 1000, 2000, 4000, 10000};
-
-// A row's Give is an amount, or a number of hours on the training ground.
-struct Ware {
-  int shopId;
-  ItemId item;
-  int XunLianChang::* perHour;
-};
-constexpr Ware kWares[] = {
-    {201, kGold, &XunLianChang::Money},
-    {202, kGold, &XunLianChang::Money},
-    {203, kHeroExp, &XunLianChang::ExpReward},
-    {204, kHeroExp, &XunLianChang::ExpReward},
-    {205, kSkillPoints, nullptr},
-};
 
 void Take(int& balance, int64_t price) {
   if (price > 0 && balance < price) Refuse(kTooLittleCurrency);
@@ -58,8 +31,7 @@ void PayAttributeReset(Award& award) { Pay(award, kAttributeReset); }
 
 void PayTroopDraw(Award& award) {
   award.draft.Read<PlayerBuduiInfo>();
-  const bool isListed = award.awardId >= 1 && award.awardId <= std::ssize(kDrawPrices);
-  const Price either = isListed ? kDrawPrices.at(award.awardId - 1) : kOtherDrawPrice;
+  const Price either = TroopDrawPrice(award.awardId);
   if (award.oherID == kInGold) Pay(award, {.gold = either.gold});
   if (award.oherID == kInGems) Pay(award, {.gems = either.gems});
 }
@@ -71,17 +43,7 @@ void PayTablePrice(Award& award) {
   if (award.oherID == kInGems) Pay(award, {.gems = ParseInt(row->Value2)});
 }
 
-void PayForging(Award& award) {
-  const auto amounts = Split(ServiceTables().GetGlobalByID(award.awardId)->Value2, '|');
-  Price price{ParseInt(amounts.at(0)), ParseInt(amounts.at(1))};
-  if (award.awardId == globalSetTypeNum::EquipdazaoPrice) {
-    price.gems =
-        kRerollGemsByLockedAttributes.at(std::clamp<int>(award.oherID, 0, kRerollGemsByLockedAttributes.size() - 1));
-  }
-  if (award.awardId == globalSetTypeNum::EquipdUpstatPrice)
-    price = {price.gold * award.oherID, price.gems * award.oherID};
-  Pay(award, price);
-}
+void PayForging(Award& award) { Pay(award, SmithingPrice(ServiceTables(), award.awardId, award.oherID)); }
 
 void PayPortrait(Award& award) { Pay(award, {.gems = ServiceTables().GetPortrait(award.awardId)->Price}); }
 
@@ -93,11 +55,9 @@ void BuyEnergy(Award& award) {
 void BuyWare(Award& award) {
   const auto row = ServiceTables().GetShopDataById(award.awardId);
   Pay(award, {.gems = ParseInt(row->Price)});
-  const auto ware = std::ranges::find(kWares, award.awardId, &Ware::shopId);
-  if (ware == std::end(kWares)) return;
-  const int factor =
-      ware->perHour ? (*ServiceTables().GetXunlianchangDataByID(award.Base().pveMaxLevel)).*ware->perHour : 1;
-  GrantItem(award.Base(), ware->item, ClampedProduct(factor, ParseInt(row->Give)));
+  const auto ware = WareOf(ServiceTables(), *row, award.Base().pveMaxLevel);
+  // Energy has a rule of its own, whose purchases are counted.
+  if (ware && ware->id != kEnergy) GrantItem(award.Base(), ware->id, ware->count);
 }
 
 void BuyHeroOrRank(Award& award) {

@@ -72,7 +72,10 @@ void MessageDispatcherComponent::RemoveHandlers(uint16_t opcode) { Immortal<Load
 
 Rec<Response> MessageDispatcherComponent::Handle(const RequestType& type, const Request& request) {
   const Rec<Response> reply = Answer(type, request);
-  if (!reply->message.empty()) LogError("call {} {}", NameOf(type.id), reply->message);
+  if (reply->message.empty()) return reply;
+  // A shortage is no fault: some screens leave the test of the balance to the service.
+  const std::string text = fmt::format("call {} {}", NameOf(type.id), reply->message);
+  reply->error == ErrorCode::ERR_GoldNotEnough ? LogMessage("{}", text) : LogError("{}", text);
   return reply;
 }
 

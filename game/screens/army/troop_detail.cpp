@@ -52,6 +52,13 @@ Task<bool> BuyNextLevel(int troopId) {
 
 }  // namespace
 
+void ShowTroopCards(Image& bar, Label& text, int troopId) {
+  const int held = Player().GeBuduiDataById(troopId)->buduiNum;
+  const auto cost = UpgradeCostOf(troopId);
+  text.SetText(cost ? fmt::format("{}/{}", held, cost->cards) : "已满级");
+  bar.SetFill(cost ? static_cast<float>(held) / std::max(cost->cards, 1) : 1);
+}
+
 void TroopDetail::OnCreated() {
   keys_ = BindKeys<Keys>(Owner());
   preview_ = BindKeys<Preview>(*keys_.uppanel);
@@ -90,7 +97,7 @@ void TroopDetail::showBuduiInfo() {
   }
   TierSwitches()[current]->SetSilently(true);
   showinfo(troopsid + current * kIdsBetweenTiers);
-  ShowCards();
+  ShowTroopCards(*keys_.exp_Image, *keys_.exp_num_Text, troopsid);
   ShowUpgradeButton();
   keys_.uppanel->SetActive(false);
 }
@@ -103,13 +110,7 @@ void TroopDetail::showinfo(int tierId) const {
   keys_.HeroInfo_camp->SetSprite(Atlases().GetCampIcon(tier->Camp));
   ShowTroopStats(*keys_.stats, *tier, Level(), colours);
   TroopFigureDisplayHelper::BindTroopInfoFigure(Owner().Get<KeyList>(), keys_.info_icongo, tier, TroopInfoFigureScale);
-}
-
-void TroopDetail::ShowCards() const {
-  const int held = Player().GeBuduiDataById(troopsid)->buduiNum;
-  const auto cost = UpgradeCostOf(troopsid);
-  keys_.exp_num_Text->SetText(cost ? fmt::format("{}/{}", held, cost->cards) : "已满级");
-  keys_.exp_Image->SetFill(cost ? static_cast<float>(held) / std::max(cost->cards, 1) : 1);
+  if (onTierShown) onTierShown(*tier);
 }
 
 void TroopDetail::ShowUpgradeButton() const {

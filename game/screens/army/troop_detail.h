@@ -12,6 +12,9 @@
 
 namespace ember {
 
+// The cards that the player holds against those that the next level needs; at the highest level a full bar.
+void ShowTroopCards(Image& bar, Label& text, int troopId);
+
 class TroopDetail : public Component {
  public:
   // By the id of its first tier. A troop that is not owned has no button.
@@ -20,6 +23,7 @@ class TroopDetail : public Component {
   void OnCreated() override;
 
   GrowthColours colours;
+  std::function<void(const Creature& tier)> onTierShown;  // for what a screen has added to the part
 
  private:
   static constexpr int kTiers = 3;
@@ -51,7 +55,6 @@ class TroopDetail : public Component {
   int Level() const;
   void showBuduiInfo();
   void showinfo(int tierId) const;
-  void ShowCards() const;
   void ShowUpgradeButton() const;
   void showUpPanel() const;
   static Task<> Upgrade(Ref<TroopDetail> panel);

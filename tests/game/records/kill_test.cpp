@@ -12,7 +12,12 @@
 
 #include "engine/base/number.h"
 #include "engine/base/random.h"
+#include "engine/store/json.h"
+#include "game/data/prices.h"
+#include "game/framework/preference_keys.h"
 #include "game/records/login/login_flow.h"
+#include "game/screens/recruit/draw_rules.h"
+#include "game/screens/vault/trading.h"
 #include "tests/game/records/service_fixture.h"
 #include "tests/game/support/tables.h"
 
@@ -20,8 +25,11 @@ namespace ember {
 namespace {
 
 constexpr int kHero = 101;
-constexpr int kRerolledId = 1, kWornId = 2, kWonId = 3;
-constexpr int kGoldOfAReroll = 1000;
+constexpr int kRerolledId = 1, kWornId = 2, kWonId = 3, kBoughtId = 4;
+constexpr int kGoldOfAReroll = 1000, kGemsOfAReroll = 100;
+constexpr int kGoldOfAnOffer = 30, kGemsOfADrawnCard = 160;
+constexpr int kDrawnTier = 2;  // kTroop is of another
+constexpr int64_t kNever = int64_t{1} << 62;
 constexpr int kTroop = 1001;
 constexpr int kCardsOfAWin = 3;  // two from the level's reward, one found on the way
 
@@ -74,12 +82,40 @@ Task<> WinLevel() {
   co_return;
 }
 
+Task<> Draw() {
+  if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::ChouTroop, kDrawnTier, kInGems)) co_return;
+  DrawTroops(kDrawnTier, true);
+}
+
+// The trading area's save counts the purchases: the earlier ones in its end time, the last by its sold mark.
+int Purchases() {
+  JiaoyiSaveData save;
+  ReadLenientJson(Preferences::GetText(PreferenceKey::kTradingArea), save);
+  return static_cast<int>(save.refreshEndTicks - kNever) + save.goods.at(0).sold;
+}
+
+void PutUpOffer(int purchases) {
+  const ShopGoodsSave offer{.itemId = kBoughtId, .level = 1, .startLevel = (purchases + 1) % 2};
+  Preferences::SetText(PreferenceKey::kTradingArea,
+                       WriteJson(JiaoyiSaveData{.refreshEndTicks = kNever + purchases, .goods = {offer}}));
+}
+
+// The piece takes the place of the one bought before, and has a star after an odd purchase.
+Task<> BuyOffer() {
+  Player().DeleteChangPlayerItemData(false, {InBag(kBoughtId)});
+  PutUpOffer(Purchases());
+  Trading trading;
+  trading.Load();
+  trading.TryBuyShopGoods(0);
+  co_return;
+}
+
 [[noreturn]] void PlayUntilKilled(Progress& progress, bool holdsBack) {
   Finish(LoginHelper::OnLoginAsync());
   if (!holdsBack) Preferences::HoldCommitsWhile({});
   for (progress.isPlaying = true;;) {
     progress.isInAction = true;
-    std::array{&Reroll, &RaiseOrResetHero, &WearOrTakeOff, &WinLevel}.at(RandomInt(0, 4))();
+    std::array{&Reroll, &RaiseOrResetHero, &WearOrTakeOff, &WinLevel, &Draw, &BuyOffer}.at(RandomInt(0, 6))();
     FinishRequests();
     progress.isInAction = false;
     progress.hasActed = true;
@@ -87,8 +123,8 @@ Task<> WinLevel() {
 }
 
 struct Holdings {
-  int rerolls, wins;
-  std::array<int64_t, 6> sums;  // gold, hero experience, pieces, energy, won pieces, cards
+  int rerolls, wins, purchases, otherCards;
+  std::array<int64_t, 8> sums;  // gold, hero experience, pieces, energy, won pieces, cards, gems, bought pieces
 };
 
 // As a restart finds them. Throws for a damaged family.
@@ -105,12 +141,22 @@ Holdings ReadHoldings() {
   const int rerolls = countOn(kRerolledId);
   const int wins = StoredEvent(OneEventEnums::killRewnuData)->extend;
   const int cards = LastWith(Stored<PlayerBuduiInfo>().BuduiList, &PlayerBuduiData::buduiId, kTroop)->buduiNum;
+  const int purchases = Purchases();
+  const auto bought = LastWith(bag, &PlayerItemData::itemid, kBoughtId);
+  int otherCards = 0;
+  for (const auto& troop : Stored<PlayerBuduiInfo>().BuduiList) {
+    if (troop->buduiId != kTroop) otherCards += 1 + troop->buduiNum;
+  }
   int64_t experience = base.ExpGoin;
   for (int level = 1; level < hero->heroLv; ++level) experience += Tables().GetExpLv(level)->Exp;
   return {rerolls,
           wins,
-          {base.Money + kGoldOfAReroll * rerolls, experience, std::ssize(bag) + std::ssize(hero->equipList),
-           base.Energy + wins, countOn(kWonId) - wins, cards - kCardsOfAWin * wins}};
+          purchases,
+          otherCards,
+          {base.Money + kGoldOfAReroll * rerolls + kGoldOfAnOffer * purchases, experience,
+           std::ssize(bag) + std::ssize(hero->equipList), base.Energy + wins, countOn(kWonId) - wins,
+           cards - kCardsOfAWin * wins, base.Crystal + kGemsOfAReroll * rerolls + kGemsOfADrawnCard * otherCards,
+           bought ? bought->startlevel - purchases % 2 : -1}};
 }
 
 bool LivesUntil(pid_t child, const std::atomic<bool>& reached) {
@@ -124,16 +170,17 @@ class Killed : public testing::Test {
  protected:
   void SetUp() override {
     LoadTables();
-    Tables().TakeTable("Item", R"([{"ID":1}, {"ID":2}, {"ID":3}])");
+    Tables().TakeTable("Item", R"([{"ID":1}, {"ID":2}, {"ID":3}, {"ID":4, "Type":1}])");
     UseTable("Migong", R"([{"MiGongID":11,"NextLevel":12,"BossReward":"4:1001:2#4:1001:2#0"}])");
     UseTable("PlayerEXP", "[]");  // the hero's highest level stays within his means
     ASSERT_TRUE(RunInOwnProcess([] {
       LogInNewPlayer();
       GivePlayer("1:12:1000000000|1:11:1000000000|1:17:1000000|1:13:1000000");
       Player().CreateOneEvent(OneEventEnums::killRewnuData, 0, "0");
-      Finish(PlayerItemHelper::OnUpdateItemListAsync({New(PlayerItemData{.itemid = kRerolledId, .addInfo = "0"}),
-                                                      New(PlayerItemData{.itemid = kWornId}),
-                                                      New(PlayerItemData{.itemid = kWonId, .addInfo = "0"})}));
+      PutUpOffer(0);
+      Finish(PlayerItemHelper::OnUpdateItemListAsync(
+          {New(PlayerItemData{.itemid = kRerolledId, .addInfo = "0"}), New(PlayerItemData{.itemid = kWornId}),
+           New(PlayerItemData{.itemid = kBoughtId}), New(PlayerItemData{.itemid = kWonId, .addInfo = "0"})}));
     }));
     first = last = ReadHoldings();
   }
@@ -174,7 +221,10 @@ TEST_F(Killed, NoActionIsHalfDone) {
   const int wanted = IsLongRun() ? 200 : 30;
   int kills = 0;
   // What chance has not shown yet gets more kills.
-  const auto hasShownAll = [&] { return killsInAction >= wanted / 2 && last.rerolls > 0 && last.wins > 0; };
+  const auto hasShownAll = [&] {
+    return killsInAction >= wanted / 2 && last.rerolls > 0 && last.wins > 0 && last.purchases > 0 &&
+           last.otherCards > first.otherCards;
+  };
   for (; (kills < wanted || !hasShownAll()) && kills < 10 * wanted; ++kills) {
     ASSERT_NO_FATAL_FAILURE(PlayAndKill(true));
     ASSERT_EQ(last.sums, first.sums) << "after kill " << kills + 1;

@@ -1,0 +1,62 @@
+// Gold, hero experience, skill points and energy for gems. Each purchase asks first; the service tests the balance.
+#include "engine/base/text.h"
+#include "game/data/player/player_data_controller.h"
+#include "game/data/prices.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/framework/event_bodies.h"
+#include "game/framework/events.h"
+#include "game/framework/panel_keys.h"
+#include "game/framework/ui_tools.h"
+#include "game/records/request_helpers.h"
+#include "game/screens/energy_purchases.h"
+#include "game/screens/vault/shop/shop_tabs.h"
+
+namespace ember {
+namespace {
+
+constexpr int kFirstResourceRow = 201;
+
+struct ResourceCard {
+  Ref<Label> get_Text, price_Text;
+  Ref<Button> click_Button;
+
+  EMBER_FIELDS(get_Text, price_Text, click_Button)
+};
+
+Task<> ShowWhenPaid(Task<bool> purchase, RewardEntry ware) {
+  if (co_await purchase) SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardListText({ware}));
+}
+
+void OfferEnergy(RewardEntry ware) {
+  const int left = kDailyEnergyPurchases - PurchasesToday();
+  if (left <= 0) return ShowTips(Tables().GetLanguageByKey("BuyEneryError"));
+  ShowNotice({.centent = Format(Tables().GetLanguageByKey("BuyEnery"), left),
+              .yes = [ware] { ShowWhenPaid(BuyEnergy(), ware); }});
+}
+
+void Offer(Rec<Shop> row, RewardEntry ware) {
+  if (ware.id == kEnergy) return OfferEnergy(ware);
+  ShowNotice({.centent = Format(Tables().GetLanguageByKey("SHOPBUY"), row->Price, row->Name), .yes = [row, ware] {
+                ShowWhenPaid(PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::ShopBuy, row->ShopID, 0), ware);
+              }});
+}
+
+}  // namespace
+
+void showZiyuan(const GoodsTab& tab) {
+  const int progress = Player().PlayerBaseData->pveMaxLevel;
+  if (!Tables().GetXunlianchangDataByID(progress)) return;
+  int id = kFirstResourceRow;
+  for (const Ref<Object>& child : tab.ContentList->Children()) {
+    const Rec<Shop> row = Tables().GetShopDataById(id++);
+    const std::optional<RewardEntry> ware = row ? WareOf(Tables(), *row, progress) : std::nullopt;
+    child->SetActive(ware.has_value());
+    if (!ware) continue;
+    const auto card = BindKeys<ResourceCard>(*child);
+    card.get_Text->SetText(std::to_string(ware->count));
+    card.price_Text->SetText(row->Price);
+    UIToolsHelper::SetListener(card.click_Button, [row, ware] { Offer(row, *ware); });
+  }
+}
+
+}  // namespace ember
