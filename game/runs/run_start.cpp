@@ -3,6 +3,7 @@
 
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
+#include "game/battle/cards/card_type.h"
 #include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
@@ -94,7 +95,7 @@ constexpr struct ModeStart {
 
 void TempDataSave::WanfaSetData(const Migong& level) {
   InitCleanData();
-  LevelSequences = ParseInts(level.LevelSequence, '|');
+  LevelSequences = ParseYears(level.LevelSequence);
   const ModeStart* own = std::ranges::find(kStarts, wanfa, &ModeStart::mode);
   (own == std::end(kStarts) ? StartPlainly : own->start)(*this, level);
 }

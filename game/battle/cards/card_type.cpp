@@ -11,6 +11,16 @@ constexpr int KindOf(CardType type) { return static_cast<int>(type) - 1; }
 
 }  // namespace
 
+std::vector<int> ParseYears(std::string_view sequence) {
+  std::vector<int> kinds;
+  for (const std::string& entry : Split(sequence, '|')) {
+    const std::optional<int> kind = TryParseInt(entry);
+    if (!kind) LogWarning("LevelSequence 配置无效：{}", sequence);
+    kinds.push_back(kind.value_or(kPlainYear));
+  }
+  return kinds;
+}
+
 std::optional<Card> TryParseCard(std::string_view entry) {
   const std::vector<std::string> parts = Split(entry, '+');
   if (parts.size() < 2) return {};

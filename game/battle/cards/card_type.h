@@ -26,6 +26,9 @@ enum YearKind {
   kBossYear = 51,
 };
 
+// "1|5|11". An entry that is no number is logged, and read as a plain year.
+std::vector<int> ParseYears(std::string_view sequence);
+
 // Creatures below it are heroes.
 inline constexpr int kFirstTroopId = 1000;
 

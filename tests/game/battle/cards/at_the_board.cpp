@@ -81,10 +81,9 @@ std::vector<std::string> BoardFaults() {
     units += cell->Units.size();
     buildings += !!cell->building;
   }
-  if (const size_t figures = FindComponents<StatusC>().size(); figures != units) {
-    faults.push_back(fmt::format("{} figures for {} units", figures, units));
+  if (const size_t figures = FindComponents<StatusC>().size(); figures != units + buildings) {
+    faults.push_back(fmt::format("{} figures for {} units and {} buildings", figures, units, buildings));
   }
-  if (FindComponents<Building>().size() != buildings) faults.push_back("a building is left over");
   return faults;
 }
 

@@ -168,7 +168,7 @@ TEST_F(OnTheBoard, TheYearWaitsForTheCardsOfBondsWhichComeOnce) {
   for (const char* skill : {"2+101", "2+102", "2+131", "2+130"}) Lay(skill, 2, 2);
   Lay("2+101", 1, 2);
   EXPECT_EQ(Game().skillGroupManager->GetActiveSkillGroup(), 0);
-  EXPECT_EQ(SkillGroupManager::GetSkillGroup(102)->DoSkill, 601);
+  EXPECT_EQ(SkillGroupManager::GetSkillGroup(101)->DoSkill, 601);
 
   Lay("2+103", 1, 2);
   RunSeconds(1);

@@ -63,6 +63,8 @@ class InTheTower : public AtTheBoard {
     Game().EnterHuanJinShop();
     Game().randomEventManager->DoSelect("3*1*0*1*0.2#3*0*0*2*0.1#4*1&1*1.3#5*3007*1.2");
     SettleVisit();
+    // The farm's recruits get the buffs with the next refresh, which a restore is too.
+    Game().randomEventManager->RefreshAllRandomEventBuffUnits();
   }
 };
 
