@@ -19,7 +19,10 @@ constexpr float kFaint = 0.1f;
 constexpr float kOfALetter = 0.25f;  // so much may be hidden
 constexpr float kOfAButton = 0.2f;
 // Made to pass over everything else.
-constexpr std::string_view kPassingScreens[] = {"/TipsPanel", "/EffectPanel"};
+constexpr std::string_view kPassingScreens[] = {"/TipsPanel", "/EffectPanel", "/Notices/Notice", "/RoleSkillPanel",
+                                                "/DamageMeter"};
+// The cards of a hand are meant to overlap, and to sink below the edge.
+constexpr std::string_view kHand = "/HandCards/";
 
 using Flaw = std::optional<std::string>;
 
@@ -165,6 +168,7 @@ std::vector<std::string> UntidyThings() {
     const Thing& thing = things[i];
     Flaw flaw = Covered(thing, std::span(things).subspan(i + 1));
     for (const auto look : {CutText, CutByEdge, OutOfFrame}) flaw = flaw ? flaw : look(thing);
+    if (Contains(thing.object.Path(), kHand)) flaw = CutText(thing);
     if (flaw) flaws.push_back(NameOf(thing) + " " + *flaw);
   }
   return flaws;

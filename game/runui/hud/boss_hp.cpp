@@ -30,7 +30,7 @@ void BossSkillItem::SetData(int skillId) {
 
 void BossHp::OnCreated() {
   OnPress("ShowSkill", *this, &BossHp::ShowSkill);
-  OnPress(showskill->FindBelow("CloseShow")->Get<Button>(), *this, &BossHp::CloseShow);
+  OnPress(ButtonBelow(*showskill, "CloseShow"), *this, &BossHp::CloseShow);
 }
 
 void BossHp::Show(int bossId, std::string_view icon, std::string_view name, std::string_view skills) {

@@ -32,9 +32,9 @@ struct CardFace {
 };
 
 constexpr CardFace kFaces[] = {
-    {CardType::Hero, &CardItem::SetHeroInfo, &CardItem::iconImage, AtlasType::Hero, Fit::Inside, "icon_shibing",
+    {CardType::Hero, &CardItem::SetHeroInfo, &CardItem::iconImage, AtlasType::Hero, Fit::Cover, "icon_shibing",
      "card_hero"},
-    {CardType::Troop, &CardItem::SetTroopInfo, &CardItem::shibingImage, AtlasType::Budui, Fit::Inside, "icon_shibing",
+    {CardType::Troop, &CardItem::SetTroopInfo, &CardItem::shibingImage, AtlasType::Budui, Fit::Cover, "icon_shibing",
      "card_troop"},
     {CardType::Skill, &CardItem::SetSkillGInfo, &CardItem::skillImage, AtlasType::Skill, Fit::Cover, "icon_mofa",
      "card_skill"},

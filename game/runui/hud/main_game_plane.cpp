@@ -20,6 +20,8 @@ namespace {
 
 const RegisterComponent<MainGamePlane> kRegistered("MainGamePlane");
 
+constexpr float kMinimapColumn = 264;  // the right edge that the meter leaves free in real time
+
 bool IsTower() { return TempDataSave::Instance->wanfa == WanFaType::HuanJin; }
 
 }  // namespace
@@ -34,6 +36,10 @@ void MainGamePlane::OnCreated() {
 }
 
 void MainGamePlane::OnStart() {
+  if (MiGongManager::IsRealTime()) {
+    Rect& meter = *damageStatisticPanel->Owner().Get<Rect>();
+    meter.SetAnchoredPosition(meter.AnchoredPosition() - Vec2(kMinimapColumn, 0));
+  }
   ShowSpeed();
   UpdateDayShow(std::max(GameManager::Instance->RealRound, 1));
 }

@@ -33,8 +33,8 @@ const RegisterComponent<MiGongUI> kRegistered("MiGongUI");
 }  // namespace
 
 void MiGongUI::OnAwake() {
-  OnPress("ClosePortalUI", *this, &MiGongUI::ClosePortalUI);
-  OnPress("PortalOkBtn", *this, &MiGongUI::PortalOkBtn);
+  OnPress(ButtonBelow(*portalUI, "ClosePortalUI"), *this, &MiGongUI::ClosePortalUI);
+  OnPress(ButtonBelow(*portalUI, "PortalOkBtn"), *this, &MiGongUI::PortalOkBtn);
 }
 
 void MiGongUI::OnStart() {

@@ -13,10 +13,14 @@ void OnPress(Ref<Button> button, Widget& widget, void (Base::*operation)()) {
   UIToolsHelper::SetListener(button, [&widget, operation] { (widget.*operation)(); });
 }
 
+inline Ref<Button> ButtonBelow(const Object& root, std::string_view name) {
+  return root.FindBelow(name)->Get<Button>();
+}
+
 // The button of this name below the widget.
 template <class Widget, class Base>
 void OnPress(std::string_view name, Widget& widget, void (Base::*operation)()) {
-  OnPress(widget.Owner().FindBelow(name)->template Get<Button>(), widget, operation);
+  OnPress(ButtonBelow(widget.Owner(), name), widget, operation);
 }
 
 }  // namespace ember
