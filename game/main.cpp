@@ -8,7 +8,6 @@
 #include "engine/store/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
-#include "game/framework/build_settings.h"
 
 namespace {
 
@@ -45,7 +44,6 @@ int main(int count, char** arguments) {
       return 2;
     }
   }
-  ember::TheBuildSettings().isNewGuide = true;
   return ember::Application::Run(options, [] {
     if (!ember::OpenScene("Start")) ember::Fail("游戏文件不完整，无法启动。请重新下载游戏。");
   });

@@ -14,7 +14,7 @@ struct BuildSettings {
   bool isChannelSdkLogin = false;  // login goes through a mobile channel
   bool channelHasExitDialog = false;
   bool isStoreBuild = true;  // the lobby may ask for a rating
-  bool isNewGuide = false;   // the tutorial is on, as it is in the game (main.cpp)
+  bool isNewGuide = true;    // the tutorial is on; tests start without it
 };
 
 // Tests may change them.

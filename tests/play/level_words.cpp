@@ -5,6 +5,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/draw/camera.h"
+#include "engine/ui/button.h"
 #include "engine/ui/sight.h"
 #include "game/battle/cards/board.h"
 #include "game/battle/cards/buildings.h"
@@ -25,12 +26,16 @@
 #include "game/runui/hud/turn_card_ui.h"
 #include "game/runui/screens/result/game_over_screen.h"
 #include "tests/game/support/in_a_level.h"
+#include "tests/game/support/started_game.h"
+#include "tests/play/eyes.h"
 #include "tests/play/hand.h"
 #include "tests/play/level_player.h"
 
 namespace ember {
 namespace {
 
+constexpr int kFramesToRead = 30;
+constexpr int kMostPressesHome = 60;
 constexpr float kLongestPhase = 600;
 constexpr float kLongestLevel = 4 * 3600;
 
@@ -237,6 +242,21 @@ void EndLevel(Playthrough&, WordArguments outcome) {
   const bool hasStory = outcome[0] == "won" && TempDataSave::Instance->wanfa == WanFaType::Normal;
   hasStory ? MiGongManager::Instance->ShowStoryOrResult() : UIGameOverScreen::Instance->EndShow(outcome[0] == "won");
   PlayFrames(3);
+}
+
+void GoHome(Playthrough&, WordArguments) {
+  const auto pressOn = [] {
+    PlayFrames(kFramesToRead);
+    for (const char* button : {"LevelUpPanel/close_Button", "couniteBtn", "PassBtn", "giveUpObj"}) {
+      if (CanSee(button) && WidgetNamed(button)->Get<Button>()->IsUsable()) return TapWidget(button);
+    }
+  };
+  for (int presses = 0; GameManager::Instance && !IsScreenShown("LoadingPanel"); ++presses) {
+    if (presses == kMostPressesHome) Fail("no result leads home");
+    pressOn();
+  }
+  if (!RunUntil([] { return !IsScreenShown("LoadingPanel"); })) Fail("no hall has come");
+  PlayFrames(2);
 }
 
 }  // namespace ember

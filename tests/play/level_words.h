@@ -26,6 +26,7 @@ void Deal(Playthrough&, WordArguments cards);
 void PlayOn(Playthrough&, WordArguments words);
 void PlaceEvent(Playthrough&, WordArguments kind);
 void EndLevel(Playthrough&, WordArguments outcome);
+void GoHome(Playthrough&, WordArguments);
 void SameBoard(Playthrough& play, WordArguments words);
 
 }  // namespace ember

@@ -15,8 +15,10 @@
 #include "engine/store/scenes.h"
 #include "engine/store/template.h"
 #include "engine/time/clock.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/sight.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "game/framework/build_settings.h"
@@ -142,6 +144,15 @@ Vec2 PointOf(WordArguments place, Vec2 (*ofName)(std::string_view)) {
 }
 
 void Tap(Playthrough&, WordArguments place) { TapPoint(PointOf(place, PointToPress)); }
+
+// The tutorial's opening takes the press in place of the widget that it shows.
+void Follow(Playthrough&, WordArguments name) {
+  const Box shown = UnmaskedBox(*SeeWidget(name[0]));
+  const Ref<Object> hit = TopHitAt(shown.Center());
+  const bool isOpening = hit && hit->Get<Button>() && hit->IsWithin(*WidgetNamed("PlayerGuidePanel/stepGrid"));
+  if (!isOpening || !SeenBox(*hit).Contains(shown.min)) Fail("the finger does not point at it");
+  TapPoint(shown.Center());
+}
 
 void Drag(Playthrough&, WordArguments words) {
   const auto to = std::ranges::find(words, "to");
@@ -301,6 +312,7 @@ constexpr ScenarioWord kWords[] = {
     {"start",   Start,   0, 0, StartAgain},
     {"screen",  Start,   1, 1, ShowScreen},
     {"tap",     Action,  1, 2, Tap},
+    {"follow",  Action,  1, 1, Follow},
     {"drag",    Action,  3, 5, Drag},
     {"type",    Action,  2, 2, Type},
     {"key",     Action,  1, 1, PressKey},
@@ -317,6 +329,7 @@ constexpr ScenarioWord kWords[] = {
     {"play",    Action,  0, 1, PlayOn},
     {"event",   Action,  1, 1, PlaceEvent},
     {"end",     Action,  1, 1, EndLevel},
+    {"home",    Action,  0, 0, GoHome},
     {"same",    Check,   1, 1, SameBoard},
     {"see",     Check,   1, 4, See},
     {"gone",    Check,   1, 4, Gone},

@@ -35,10 +35,8 @@ Task<> GetResTimes(bool afterLogin) {
   const auto reply = co_await Session().Call(New<C2G_GetResTime>());
   if (!reply->isKuaTian) co_return;
   BeginNewDay(*reply);
-  if (afterLogin) {
-    ResetVaultRefreshes();
-    SendEvent(UINotifEnum::CLOSE_TASK_PANEL);
-  }
+  if (afterLogin) ResetVaultRefreshes();
+  SendEvent(UINotifEnum::CLOSE_TASK_PANEL);
   SendEvent(UINotifEnum::UPDATE_MAIN_RES);
 }
 

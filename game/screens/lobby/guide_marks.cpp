@@ -18,4 +18,9 @@ void AddGuideMark(int mark) {
   Player().SingerUpDatePlayerOneEventServerDict({guide});
 }
 
+void SetGuideMark(int mark) {
+  const auto guide = Player().GetFindOneEventData(OneEventEnums::newPlayerGuide);
+  if (guide) HasGuideMark(mark) ? Player().SingerUpDatePlayerOneEventServerDict({guide}) : AddGuideMark(mark);
+}
+
 }  // namespace ember

@@ -9,7 +9,8 @@ enum BuildingMark { kCampMark = 81, kSmithyMark = 82, kTrainingGroundMark = 83 }
 
 // False before login.
 bool HasGuideMark(int mark);
-// Sends the record.
+// Both send the record. The second appends only a mark that is new, and does nothing before login.
 void AddGuideMark(int mark);
+void SetGuideMark(int mark);
 
 }  // namespace ember

@@ -88,6 +88,9 @@ void CheckCampaign(const Migong& level) {
   CheckYears(level);
   CheckStars(level);
   MUST(RewardGroups(level) == 3 && Each(Split(level.BossReward, '#'), IsGrantable));
+  // The hub's card shows the drop of the id before the next level's, which is never a chapter's last.
+  const RewardType drop = LastOfFirstWin(level).type;
+  MUST(place != kLevelsPerChapter || (drop != RewardType::Troop && drop != RewardType::Skill));
 }
 
 void CheckDungeon(const Migong& level) {

@@ -4,6 +4,7 @@
 
 #include "engine/app/application.h"
 #include "engine/store/scenes.h"
+#include "game/framework/build_settings.h"
 #include "game/framework/screen_controller.h"
 #include "tests/support/support.h"
 
@@ -12,6 +13,7 @@ namespace ember {
 void OpenStartScene(glm::ivec2 window) {
   Application::SetWindowSize(window);
   Application::Begin();
+  TheBuildSettings().isNewGuide = false;
   ASSERT_TRUE(OpenScene("Start"));
 }
 

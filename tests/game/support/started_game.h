@@ -7,7 +7,8 @@
 
 namespace ember {
 
-// Opens the scene "Start" in a window of this size. The second then runs until the first screens stand.
+// Opens the scene "Start" in a window of this size, with the tutorial off. The second then runs until the first screens
+// stand.
 void OpenStartScene(glm::ivec2 window = {1920, 1080});
 void StartGame(glm::ivec2 window = {1920, 1080});
 

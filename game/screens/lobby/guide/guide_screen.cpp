@@ -3,7 +3,6 @@
 // that the panel points at, which does the deed itself. So no screen can hold the player up.
 #include "engine/base/log.h"
 #include "engine/draw/figure/figure.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/framework/screen_controller.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/time_helper.h"
@@ -94,8 +93,7 @@ class PlayerGuideView : public BaseUIView<PlayerGuidePanelView> {
   void HideSteps() const { SetChildActiveByNum(view.stepGrid, 0); }
 
   void ClickComplete() const {
-    const Rec<PlayerOneEventData> marks = Player().GetFindOneEventData(OneEventEnums::newPlayerGuide);
-    if (marks && !HasGuideMark(NowGuideStep)) AddGuideMark(NowGuideStep);
+    SetGuideMark(NowGuideStep);
     HideSteps();
   }
 

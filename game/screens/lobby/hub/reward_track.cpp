@@ -1,12 +1,10 @@
-// The welcome track: a few tiers of rewards, each free and given once. Its record holds a flag a tier, "1|0|0".
-#include <algorithm>
-
-#include "engine/base/text.h"
+// The welcome track: a few tiers of rewards, each free and given once.
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/reward_widget.h"
 #include "game/records/request_helpers.h"
 #include "game/screens/lobby/hub/main_view.h"
+#include "game/screens/lobby/hub/track_claims.h"
 
 namespace ember {
 namespace {
@@ -26,28 +24,6 @@ struct TrackSlot {
   EMBER_FIELDS(numberText, nameText)
 };
 
-// Made on first use, with one flag more than there are tiers.
-Rec<PlayerOneEventData> TrackRecord() {
-  if (!Player().GetFindOneEventData(OneEventEnums::RMBGETData)) {
-    const std::vector<int> flags(Tables().GetRMBAwardDayList().size() + 1);
-    Player().CreateOneEvent(OneEventEnums::RMBGETData, 0, JoinInts(flags, '|'));
-  }
-  return Player().GetFindOneEventData(OneEventEnums::RMBGETData);
-}
-
-bool IsClaimed(size_t tier) {
-  const std::vector<std::string> flags = Split(TrackRecord()->EventStr, '|');
-  return tier < flags.size() && flags[tier] == "1";
-}
-
-void NoteAsClaimed(size_t tier) {
-  std::vector<std::string> flags = Split(TrackRecord()->EventStr, '|');
-  flags.resize(std::max(flags.size(), tier + 1), "0");
-  flags[tier] = "1";
-  TrackRecord()->EventStr = Join(flags, "|");
-  Player().SingerUpDatePlayerOneEventServerDict({TrackRecord()});
-}
-
 std::string RewardsOf(const RmbAward& tier) { return tier.Give + "|" + tier.Troop; }
 
 // The first card of a troop is the troop itself.
@@ -66,7 +42,7 @@ void GrantSkillBook(int id, int level) {
 
 // The service gives only the tier's `Give`.
 void Claim(size_t index, const RmbAward& tier) {
-  NoteAsClaimed(index);
+  NoteTierAsClaimed(index);
   SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardsOf(tier));
   PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::RMBAward, tier.Id, 0);
   for (const RewardEntry& extra : ParseRewardList(tier.Troop)) {
@@ -98,7 +74,7 @@ void MainView::ShowRMBPart() {
   for (int i = 0; i < widgets.signgrid->ChildCount(); ++i) {
     const auto cell = BindKeys<ClaimCell>(*widgets.signgrid->Child(i));
     ShowTier(cell, *tiers.at(i));
-    cell.ShowState(IsClaimed(i) ? ClaimState::Claimed : ClaimState::Claimable);
+    cell.ShowState(IsTierClaimed(i) ? ClaimState::Claimed : ClaimState::Claimable);
     SetListener(cell.lingqu_Button, [this, i, tier = tiers.at(i)] {
       Claim(i, *tier);
       UpdateTipsData();

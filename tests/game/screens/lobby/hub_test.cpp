@@ -11,6 +11,7 @@
 #include "game/framework/start.h"
 #include "game/screens/lobby/hall/game_hall_manager.h"
 #include "game/screens/lobby/hub/main_view.h"
+#include "tests/game/screens/lobby/at_the_hub.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/game/support/new_player.h"
 #include "tests/game/support/started_game.h"
@@ -25,44 +26,6 @@ namespace {
 using namespace UINotifEnum;
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-// Notes these events, each as its name and its number or text.
-struct EventLog : EventListener {
-  explicit EventLog(std::initializer_list<std::string_view> names) {
-    for (const std::string_view name : names) Service<IUIModuleSystem>().RegisterEvent(name, *this);
-  }
-  void NotificationHandler(const UINotification& event) override {
-    const auto* text = std::any_cast<std::string>(&event.body);
-    const int* number = std::any_cast<int>(&event.body);
-    if (text && *text == kNotOpenYet) return;
-    heard.push_back(text ? *text : number ? fmt::format("{} {}", event.Name, *number) : std::string(event.Name));
-  }
-  std::vector<std::string> Take() { return std::exchange(heard, {}); }
-
-  std::vector<std::string> heard;
-};
-
-void ShowHub() {
-  SendEvent(OPEN_MAIN_PANEL);
-  RunFrames();
-}
-
-void ShowHubAtLevel(int level) {
-  Player().PlayerBaseData->pveMaxLevel = level;
-  ShowHub();
-}
-
-PlayerOneEventData& Record(int id) { return *Player().GetFindOneEventData(id); }
-
-// Sets the game's clock to this moment of the device's zone.
-void SetLocalTime(int month, int day, int hour = 12, int minute = 0) {
-  const int64_t wanted = UtcSeconds({2026, month, day, hour, minute});
-  Player().StartClock(wanted);
-  Player().StartClock(2 * wanted - UtcSeconds(Player().GetNowDateTime()));
-}
-
-// Also a button that is hidden.
-void Press(std::string_view key) { WidgetNamed(key)->Get<Button>()->Click(); }
 
 struct HubTest : testing::Test {
   HubTest() { EnterHall(); }
@@ -117,6 +80,7 @@ TEST_F(HubTest, TheSmithyIsBuiltOnceAtLevel15) {
   EXPECT_FALSE(HasGuideMark(kSmithyMark));
 
   ShowHubAtLevel(15);
+  Press("DropPopPart/CloseBtn");
   RunSeconds(1.4f);
   EXPECT_FALSE(CanSee("tiejiangpuJianZaoVfx"));
   EXPECT_FALSE(CanSee("tiejiangpu_Lock"));
