@@ -106,6 +106,8 @@ Vec2 PointToPress(std::string_view text) {
   Fail("{} is covered by {}", place.name, hit->Path());
 }
 
+std::optional<Vec2> FreePointOn(const Object& widget) { return FreePoint(widget, {}); }
+
 void TapPoint(Vec2 point) {
   PressDown(point);
   LetGo(point);

@@ -2,6 +2,7 @@
 // place is a name (eyes.h), which may end in @0.3 for the point at 30 % of its width.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -10,6 +11,8 @@
 
 namespace ember {
 
+class Object;
+
 // No frame follows the one in which the game quits.
 void PlayFrames(int count = 1);
 
@@ -17,6 +20,8 @@ void PlayFrames(int count = 1);
 Vec2 PointOfPlace(std::string_view place);
 // Also throws when it is switched off, or when something else would get the press.
 Vec2 PointToPress(std::string_view place);
+// The same for a widget that is in hand: none where that would throw.
+std::optional<Vec2> FreePointOn(const Object& widget);
 
 void TapPoint(Vec2 point);
 inline void TapWidget(std::string_view place) { TapPoint(PointToPress(place)); }

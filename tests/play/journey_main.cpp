@@ -1,0 +1,187 @@
+// Plays the game from its first start as a player would, day by day, and prints a line a level. Each day is a life of
+// the game in a process of its own. Whatever is logged as a fault, never comes or looks untidy ends the journey.
+#include <fmt/core.h>
+
+#include <cstdio>
+#include <span>
+
+#include "engine/app/application.h"
+#include "engine/base/files.h"
+#include "engine/base/number.h"
+#include "engine/draw/picture.h"
+#include "engine/store/json.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/data/text_forms.h"
+#include "game/screens/lobby/hub/main_view.h"
+#include "game/screens/modes/campaign/campaign_progress.h"
+#include "tests/play/eyes.h"
+#include "tests/play/hand.h"
+#include "tests/play/traveller/errands.h"
+#include "tests/play/traveller/outings.h"
+#include "tests/play/traveller/ways.h"
+#include "tests/play/words.h"
+
+namespace ember::traveller {
+namespace {
+
+constexpr const char* kUsage = "usage: journey [--seed 1] [--until 126] [--saves FOLDER]";
+
+constexpr int kLossesADay = 3;
+constexpr int kMostDays = 40;
+constexpr int kSecondsADay = 24 * 3600;
+
+struct Options {
+  int seed = 1;
+  int lastLevel = 126;
+  std::filesystem::path saves;  // gets the data folder of each day's beginning, and a picture of a failure
+};
+
+// What one day hands on to the next.
+struct Journey {
+  int day = 1;
+  int tries = 0;  // at the next level
+  bool hasArrived = false;
+
+  EMBER_FIELDS(day, tries, hasArrived)
+};
+
+Options ReadOptions(std::span<char*> words) {
+  Options options;
+  if (words.size() % 2 != 0) Fail("{}", kUsage);
+  for (size_t i = 0; i < words.size(); i += 2) {
+    const std::string_view word = words[i], value = words[i + 1];
+    if (word == "--saves") {
+      options.saves = value;
+    } else if (word == "--seed" || word == "--until") {
+      (word == "--seed" ? options.seed : options.lastLevel) = ParseInt(value);
+    } else {
+      Fail("{}", kUsage);
+    }
+  }
+  return options;
+}
+
+void PrintLevel(int levelId, const Journey& journey, int stars) {
+  const PlayerBaseData& purse = *Player().PlayerBaseData;
+  const std::string formation = Player().GetFormationDatasDict().at(kMainFormation)->formation;
+  fmt::print("level {:3}: day {:2}, {} tries, power {:6}, {} stars; player {}, {} gold, {} gems, {} skill points\n",
+             levelId, journey.day, journey.tries, Player().CalculatePlayerPVPPower(formation), stars, purse.PlayerLevel,
+             purse.money, purse.crystal, purse.skillPoint);
+  std::fflush(stdout);
+}
+
+class Day {
+ public:
+  Day(const Options& options, Journey& journey) : options_(options), journey_(journey) {}
+
+  void Live() {
+    LogIn();
+    Campaign();
+    if (!HasArrived()) {
+      PlayOtherModes();
+      Campaign();
+      SweepWhatIsLeft();
+    }
+    journey_.hasArrived = HasArrived();
+    ++journey_.day;
+    Application::End();
+  }
+
+ private:
+  bool HasArrived() const { return CampaignLevel() > options_.lastLevel; }
+
+  void LogIn() const {
+    Playthrough play{.game = Playthrough::Game::QuitAsExpected,
+                     .seed = options_.seed * kMostDays + journey_.day,
+                     .calendar = kTestCalendar + (journey_.day - 1) * kSecondsADay,
+                     .isGuided = true};
+    PlayWord(play, std::array<std::string, 1>{"start"});
+    PressAndSettle("LoginPanel/EnterGame");
+    if (journey_.day == 1) {
+      WaitFor("the name entry", [] { return Settle(), CanPress("InputUserName"); });
+      TypeInto("InputUserName", "旅人");
+      Press("NameOKBtn");
+    }
+    WaitFor("the hall", [] { return Settle(), IsInLevel() || CanPress("MainPanel/migongBtn"); });
+  }
+
+  void RunErrands() const {
+    if (!log_.Problems().empty()) Fail("it has logged: {}", log_.Problems().front());
+    if (IsInLevel()) return;
+    LookAround("the hall");
+    ClaimWhatIsDue();
+    StrengthenTheArmy();
+    ClaimWhatIsDue();
+  }
+
+  void Campaign() {
+    RunErrands();
+    while (!HasArrived() && Player().PlayerBaseData->energy > 0 && losses_ < kLossesADay) {
+      const int levelId = CampaignLevel();
+      const std::optional<int> stars = PlayCampaignLevel(levelId);
+      ++journey_.tries;
+      losses_ = stars ? 0 : losses_ + 1;
+      if (stars) {
+        PrintLevel(levelId, journey_, *stars);
+        journey_.tries = 0;
+      }
+      RunErrands();
+    }
+  }
+
+  void SweepWhatIsLeft() const {
+    const CampaignProgress progress = CampaignProgress::Of(CampaignDifficulty::Normal);
+    int best = progress.nextLevel;
+    while (best > kFirstCampaignLevel &&
+           (!Tables().GetMigongDataById(best) || progress.StarsOfLevel(best) < kStarsOfALevel))
+      --best;
+    if (Player().PlayerBaseData->energy > 0) SweepCampaignLevel(best);
+    RunErrands();
+  }
+
+  const Options& options_;
+  Journey& journey_;
+  LogCatcher log_;
+  int losses_ = 0;  // in a row
+};
+
+void LiveADay(const Options& options, Journey& journey) {
+  try {
+    Day(options, journey).Live();
+  } catch (const Failure&) {
+    if (!options.saves.empty()) SavePicture(options.saves / "failure.png");
+    throw;
+  }
+}
+
+int Run(const Options& options) {
+  const std::filesystem::path scratch = MakeScratchFolder();
+  const AtExit tidy([&] { std::filesystem::remove_all(scratch); });
+  setenv("EMBERVEIL_DATA", (scratch / "data").c_str(), true);
+  setenv("TZ", "CST-8", true);
+  tzset();
+  Journey journey;
+  while (!journey.hasArrived) {
+    if (journey.day > kMostDays) Fail("he has not arrived after {} days", kMostDays);
+    const bool endedWell = RunInOwnProcess([&] {
+      LiveADay(options, journey);
+      WriteFile(scratch / "journey", WriteJson(journey));
+    });
+    if (!endedWell) Fail("the journey has ended on day {}", journey.day);
+    ReadStrictJson(ReadFile(scratch / "journey").value(), journey);
+  }
+  fmt::print("level {} is won on day {}\n", options.lastLevel, journey.day - 1);
+  return 0;
+}
+
+}  // namespace
+}  // namespace ember::traveller
+
+int main(int count, char** arguments) {
+  try {
+    return ember::traveller::Run(ember::traveller::ReadOptions({arguments + 1, arguments + count}));
+  } catch (const std::exception& failure) {
+    fmt::print(stderr, "{}\n", failure.what());
+    return 1;
+  }
+}
