@@ -25,6 +25,7 @@ const RegisterComponent<GridSystem> kBoard("GridSystem");
 
 constexpr LayerMask GridLayerMask = MaskOf(13);
 constexpr float kRayLength = 120;
+constexpr float kCameraReturnSeconds = 0.8f;  // a cell is won while the camera comes back from the field
 
 // By GridDir.
 constexpr std::array<Vec2, 8> kSteps{{{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {-1, 1}, {1, 1}, {-1, -1}, {1, -1}}};
@@ -87,11 +88,11 @@ void MyGrid::AddPeople(int people, bool useYearBuildingFloatTextOffset) {
 
 void MyGrid::Win() {
   const Ref<Object> leaves =
-      thicket ? ShowEffect(FindTemplate("Prefabs/Board/ThicketGoes"), {.position = thicket->Position()}, 2) : nullptr;
+      thicket ? ShowEffect(FindTemplate("Prefabs/Board/ThicketGoes"), {.position = thicket->Position()}, 3) : nullptr;
   if (leaves) {
     const Ref<Object> bush = leaves->Child("Bush");
     bush->Get<WorldSprite>()->sprite = thicket->Get<WorldSprite>()->sprite;
-    ScaleTo(bush, Vec3(0), 0.6f)->SetEase(Ease::InBack);
+    ScaleTo(bush, Vec3(0), 0.6f)->SetEase(Ease::InBack)->SetDelay(kCameraReturnSeconds);
   }
   Owner().SetActive(true);
 }
