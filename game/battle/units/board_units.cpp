@@ -23,6 +23,10 @@ bool IsPlayersSoldier(const StatusC& unit) {
   return unit.myTeam == BattleTeam::BlueTeam && !unit.isHero && !unit.isBuild;
 }
 
+void ApplyPlayerGridTroopLevel(SpawnPlayerC& factory, const Rec<Creature>& creature, StatusC& unit) {
+  factory.JustSetCeBaseData(unit, creature, factory.TroopLevelOf(creature->ID), 1);
+}
+
 // By half, and at least by 1. Some passives add to base values, so they are off meanwhile.
 void Grow(StatusC& unit) {
   const auto half = [](float value) { return std::max(Truncate(value * 0.5f), 1); };
@@ -98,7 +102,7 @@ StatusC& UnitManager::TakeSoldierOnto(MyGrid& cell, const Creature& creature, Ba
 
 StatusC& UnitManager::MakeBoardSoldier(const Rec<Creature>& creature, MyGrid& cell) {
   StatusC& unit = TakeSoldierOnto(cell, *creature, BattleTeam::BlueTeam);
-  spawnPlayerC->JustSetCeBaseData(unit, creature, spawnPlayerC->TroopLevelOf(creature->ID), 1);
+  ApplyPlayerGridTroopLevel(*spawnPlayerC, creature, unit);
   unit.myLevel = cell.Units.empty() ? 1 : cell.Units.front()->myLevel;
   unit.skillWindow->InitCreatureSkill(unit, creature->Skill);
   ApplyHeroLeaderBonus(unit, true);

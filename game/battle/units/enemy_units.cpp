@@ -1,4 +1,6 @@
 // Units of a card battle that are made on the field, and not on a cell.
+#include <algorithm>
+
 #include "engine/base/log.h"
 #include "engine/space/agent.h"
 #include "game/battle/combat/look/vfx.h"
@@ -30,7 +32,9 @@ void MakeBoss(StatusC& unit) {
   figure.SetLocalScale(figure.LocalScale() * kBossSize);
   unit.GetNewModelInfo(unit.model);
   unit.myAgent->radius = kBossRadius;
-  unit.uiPos->SetPosition(unit.uiPos->Position() + kBossBarRaise);
+  Vec3 anchor = unit.uiPos->LocalPosition() + kBossBarRaise;
+  anchor.y = std::max(anchor.y, unit.model->Height());  // or his bar would lie across his face
+  unit.uiPos->SetLocalPosition(anchor);
   Wear(unit, "AuraRingLight");
   ShowBossPanel(unit);
   GiveHealthBar(unit);

@@ -6,7 +6,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/number.h"
-#include "engine/space/agent.h"
+#include "engine/space/ground.h"
 #include "engine/time/tween.h"
 #include "game/battle/cards/board.h"
 #include "game/battle/combat/skills/skill_window.h"
@@ -21,6 +21,7 @@ namespace {
 constexpr int kMiddleRowOfBoard = 2;
 constexpr int kRowsInColumn = 100;
 constexpr float kSecondsToRows = 1;
+constexpr float kReachOfField = 15;
 
 FormationArea AreaOfRow(int row, int middleRow) {
   return row > middleRow ? FormationArea::Top : row == middleRow ? FormationArea::Center : FormationArea::Bottom;
@@ -28,7 +29,11 @@ FormationArea AreaOfRow(int row, int middleRow) {
 
 FormationArea AreaOf(const EnemyFormationGroup& group) { return AreaOfRow(group.GridIndex.y, 1); }
 
-Vec3 InWorld(const Placement& anchor, Vec3 place) { return *anchor.position + *anchor.rotation * place; }
+// The ends of long rows bend at the edge of the field.
+Vec3 GetBattleFormationPosition(const Placement& anchor, Vec3 placeInRow) {
+  const Vec3 place = *anchor.position + *anchor.rotation * placeInRow;
+  return SceneMesh().Nearest(place, kReachOfField, kWalkingArea).value_or(place);
+}
 
 }  // namespace
 
@@ -99,7 +104,7 @@ void UnitManager::SpawnFormation(bool isDefender) {
       const int length = std::ssize(row.units);
       for (int i = 0; i < length; ++i) {
         StatusC& unit = *row.units[i];
-        const Vec3 place = InWorld(*anchor, PlaceInRow(i, length, columnSpacing, depth));
+        const Vec3 place = GetBattleFormationPosition(*anchor, PlaceInRow(i, length, columnSpacing, depth));
         isDefender ? unit.Owner().SetPosition(place) : MarchToRow(unit, place);
         Enlist(unit, row);
       }
@@ -135,7 +140,7 @@ void UnitManager::SpawnRightFormation(const EnemyFormation& formation) {
       const float depth = defaultRowSpacing * (1 - group.GridIndex.x) + columnSpacing * number;
       UnitRow row{AreaOf(group), group.GridIndex.x * kRowsInColumn + number++};
       for (int i = 0; i < length; ++i) {
-        const Vec3 place = InWorld(*anchor, PlaceInRow(i, length, columnSpacing, depth));
+        const Vec3 place = GetBattleFormationPosition(*anchor, PlaceInRow(i, length, columnSpacing, depth));
         StatusC& unit = SpawnTroop(creature, true, place, group.Dif, group.IsBoss, group.BossSkill);
         ApplyHuanJinEliteMonster(unit);
         Enlist(unit, row);

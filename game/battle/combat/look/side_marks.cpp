@@ -33,32 +33,49 @@ class SideRings : public Drawable {
     const bool isFight = Battle().isGameStart;
     for (const Ref<StatusC>& unit : LivingUnits()) {
       if (!isFight && !unit->isHero) continue;
-      const Vec2 half = kHalfSize * unit->model->Owner().LocalScale().x * (unit->isHero ? 1.2f : 1);
+      const Vec2 half = kHalfSize * std::min(unit->model->Owner().LocalScale().x, kLargest);
       const Color color = isFight ? ColorOf(unit->FightSide()) : kGold;
       paint.AddSprite(ring_, Camera::Main()->UprightPlane(unit->Owner()), {-half, half}, {color});
     }
   }
 
  private:
-  static constexpr Vec2 kHalfSize{0.42f, 0.3f};
+  static constexpr Vec2 kHalfSize{0.5f, 0.36f};
+  static constexpr float kLargest = 2.2f;
 
   Sprite ring_ = FindSprite("Fight[foot]");
 };
 
-// For those without a bar of their own, once they are hurt: sixty full bars would hide the fight.
+// Over those without a bar of their own, for a crowd hides the rings: a bar in the side's colour, and until they are
+// hurt only a gem. Sixty full bars would hide the fight.
 class HealthBars : public Drawable {
  public:
   void Draw(Paint& paint, const Plane&, float) const override {
     if (!Battle().isGameStart) return;
     for (const Ref<StatusC>& unit : LivingUnits()) {
-      const float share = static_cast<float>(unit->curHp) / std::max(unit->totalHData.Hp, 1);
-      if (share >= 1 || unit->myProgress) continue;
+      if (unit->myProgress) continue;
       const Plane overHead{Camera::Main()->ToScreen(unit->Position() + kUp * (unit->model->Height() + 0.1f))};
-      const Vec2 half = unit->isHero || unit->isBoss ? Vec2(45, 5) : Vec2(20, 3);
-      paint.AddArea(overHead, {-half - 1.5f, half + 1.5f}, Color::Hex(0x1a0c0c));
-      paint.AddArea(overHead, {-half, {half.x * (2 * share - 1), half.y}}, ColorOf(unit->myTeam));
+      const float share = static_cast<float>(unit->curHp) / std::max(unit->totalHData.Hp, 1);
+      const Color color = ColorOf(unit->FightSide());
+      if (share >= 1) {
+        paint.AddSprite(gem_, overHead, {-kHalfGem, kHalfGem}, {color});
+      } else {
+        AddBar(paint, overHead, unit->isHero || unit->isBoss ? kHalfLongBar : kHalfBar, share, color);
+      }
     }
   }
+
+ private:
+  // What is lost keeps a trace of the colour.
+  static void AddBar(Paint& paint, const Plane& plane, Vec2 half, float share, Color color) {
+    paint.AddArea(plane, {-half - 1.5f, half + 1.5f}, Color::Hex(0x1a0c0c));
+    paint.AddArea(plane, {-half, half}, color.WithAlpha(0.3f));
+    paint.AddArea(plane, {-half, {half.x * (2 * share - 1), half.y}}, color);
+  }
+
+  static constexpr Vec2 kHalfGem{12}, kHalfBar{20, 3}, kHalfLongBar{45, 5};
+
+  Sprite gem_ = FindSprite("Fight[side_gem]");
 };
 
 const RegisterComponent<SideRings> kSideRings("SideRings");

@@ -1,6 +1,7 @@
 #include "tests/game/battle/combat/fight_view.h"
 
 #include "engine/draw/camera.h"
+#include "engine/space/ground.h"
 #include "engine/time/clock.h"
 #include "game/battle/combat/battle_scene.h"
 #include "game/battle/combat/unit/status.h"
@@ -44,7 +45,8 @@ class FightCamera : public Component {
 }  // namespace
 
 void DressField() {
-  Instantiate("Prefabs/GuanQia/MapSenLin", {.position = -kFieldOfALevel});
+  const Ref<Object> land = Instantiate("Prefabs/GuanQia/MapSenLin", {.position = -kFieldOfALevel});
+  for (const Ref<Obstacle>& edge : land->GetAllBelow<Obstacle>()) edge->SetEnabled(false);
   Instantiate("Prefabs/UI/FloatingTexts");
   Camera::Main()->size = kCameraSize;
   Camera::Main()->Owner().Add<FightCamera>();

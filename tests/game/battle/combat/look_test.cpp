@@ -42,12 +42,13 @@ TEST_F(Look, InAFightARingTellsForWhomALivingUnitStrikesAndOnlyTheHurtHaveABar) 
   red.isHeartControl = true;
   EXPECT_EQ(Painted(rings).back().color, own.front().color);
 
-  EXPECT_THAT(Painted(bars), testing::IsEmpty());
+  const auto isBar = testing::Field(&Quad::page, nullptr);
+  EXPECT_THAT(Painted(bars), testing::ElementsAre(testing::Not(isBar), testing::Not(isBar))) << "a gem each";
   blue.ReduceHp(1);
-  EXPECT_THAT(Painted(bars), testing::Not(testing::IsEmpty()));
+  EXPECT_THAT(Painted(bars), testing::Contains(isBar));
   blue.Death();
   EXPECT_EQ(Painted(rings).size(), own.size() / 2);
-  EXPECT_THAT(Painted(bars), testing::IsEmpty());
+  EXPECT_THAT(Painted(bars), testing::SizeIs(1));
 }
 
 TEST_F(Look, AHeroWhoMovesAsABatFallsAsHimself) {

@@ -123,7 +123,7 @@ bool AreaLasts(Trial& t, std::string_view name, float seconds) {
 
 bool SummonLasts(Trial& t, N n) {
   t.Act();
-  return t.scene.allLeftUnits.back()->maxSumTim == n[0];
+  return t.scene.GetNewestAllys(true).back()->maxSumTim == n[0];
 }
 
 // Whom it reaches.

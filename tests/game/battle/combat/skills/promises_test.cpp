@@ -115,7 +115,7 @@ bool Leads(Trial& t, N n) {
 
 StatusC* Summoned(Trial& t) {
   t.Act();
-  const Ref<StatusC> last = t.scene.allLeftUnits.back();
+  const Ref<StatusC> last = t.scene.GetNewestAllys(true).back();
   return last->summonType == SummonType::Summon ? last.Get() : nullptr;
 }
 
@@ -123,7 +123,7 @@ bool SummonsStronger(Trial& t, N n) {
   const StatusC* unit = Summoned(t);
   if (!unit) return false;
   const int own = Tables().GetBaseCreatureDataByID(unit->characterId)->Atk;
-  return (Says(t, "秒") || !unit->isSumHasTime) && Near(unit->baseHData.Atk, own * (1 + 0.2f * n[0]));
+  return (Says(t, "秒") || !unit->isSumHasTime) && std::abs(unit->baseHData.Atk - own * (1 + 0.2f * n[0])) <= 1;
 }
 
 bool Transforms(Trial& t, N n) {

@@ -65,7 +65,7 @@ class Skill : public FightTest {
     return ids;
   }
   UnitList Summons(BattleTeam side = kBlue) {
-    UnitList units = scene.UnitsOf(side);
+    UnitList units = side == kBlue ? scene.GetNewestAllys(true) : scene.GetNewestEnemys(true);
     std::erase_if(units, [](Ref<StatusC> unit) { return unit->summonType != SummonType::Summon; });
     return units;
   }
