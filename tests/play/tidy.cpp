@@ -19,10 +19,10 @@ constexpr float kFaint = 0.1f;
 constexpr float kOfALetter = 0.25f;  // so much may be hidden
 constexpr float kOfAButton = 0.2f;
 // Made to pass over everything else.
-constexpr std::string_view kPassingScreens[] = {"/TipsPanel", "/EffectPanel", "/Notices/Notice", "/RoleSkillPanel",
-                                                "/DamageMeter"};
-// The cards of a hand are meant to overlap, and to sink below the edge.
-constexpr std::string_view kHand = "/HandCards/";
+constexpr std::string_view kPassingScreens[] = {"/TipsPanel",      "/EffectPanel", "/Notices/Notice",
+                                                "/RoleSkillPanel", "/DamageMeter", "/ShenYuanStart"};
+// Meant to be covered, and to leave the canvas: the cards of a hand, and the tags that lie on the board.
+constexpr std::string_view kLooseThings[] = {"/HandCards/", "/CellTips/"};
 
 using Flaw = std::optional<std::string>;
 
@@ -38,6 +38,10 @@ struct Thing {
   Box Unmasked() const { return box.Within(shown.clip); }
   bool IsControl() const { return shown.graphic && !label && object.Get<Control>(); }
 };
+
+bool LiesIn(const Object& object, std::span<const std::string_view> places) {
+  return std::ranges::any_of(places, [path = object.Path()](auto place) { return Contains(path, place); });
+}
 
 Box WholeCanvas() { return {Vec2(0), CanvasSize()}; }
 
@@ -71,8 +75,7 @@ std::vector<Thing> ThingsInFront() {
     const Label* const label = As<Label>(*shown.drawable);
     if (!IsInked(shown) && (label || !TakesHits(shown))) continue;
     Object& object = shown.drawable->Owner();
-    const bool passes = std::ranges::any_of(kPassingScreens, [&](auto name) { return Contains(object.Path(), name); });
-    things.push_back({shown, object, label, SeenBox(object), !passes, SolidInk(shown)});
+    things.push_back({shown, object, label, SeenBox(object), !LiesIn(object, kPassingScreens), SolidInk(shown)});
   }
   return things;
 }
@@ -168,7 +171,7 @@ std::vector<std::string> UntidyThings() {
     const Thing& thing = things[i];
     Flaw flaw = Covered(thing, std::span(things).subspan(i + 1));
     for (const auto look : {CutText, CutByEdge, OutOfFrame}) flaw = flaw ? flaw : look(thing);
-    if (Contains(thing.object.Path(), kHand)) flaw = CutText(thing);
+    if (LiesIn(thing.object, kLooseThings)) flaw = CutText(thing);
     if (flaw) flaws.push_back(NameOf(thing) + " " + *flaw);
   }
   return flaws;

@@ -20,7 +20,7 @@ namespace {
 
 const RegisterComponent<MainGamePlane> kRegistered("MainGamePlane");
 
-constexpr float kMinimapColumn = 264;  // the right edge that the meter leaves free in real time
+constexpr Vec2 kBesideMinimap{-264, -32};  // where the meter moves in real time
 
 bool IsTower() { return TempDataSave::Instance->wanfa == WanFaType::HuanJin; }
 
@@ -38,7 +38,7 @@ void MainGamePlane::OnCreated() {
 void MainGamePlane::OnStart() {
   if (MiGongManager::IsRealTime()) {
     Rect& meter = *damageStatisticPanel->Owner().Get<Rect>();
-    meter.SetAnchoredPosition(meter.AnchoredPosition() - Vec2(kMinimapColumn, 0));
+    meter.SetAnchoredPosition(meter.AnchoredPosition() + kBesideMinimap);
   }
   ShowSpeed();
   UpdateDayShow(std::max(GameManager::Instance->RealRound, 1));

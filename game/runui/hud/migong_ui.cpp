@@ -33,7 +33,8 @@ const RegisterComponent<MiGongUI> kRegistered("MiGongUI");
 }  // namespace
 
 void MiGongUI::OnAwake() {
-  OnPress(ButtonBelow(*portalUI, "ClosePortalUI"), *this, &MiGongUI::ClosePortalUI);
+  for (const auto name : {"ClosePortalUI", "PortalCorner"})
+    OnPress(ButtonBelow(*portalUI, name), *this, &MiGongUI::ClosePortalUI);
   OnPress(ButtonBelow(*portalUI, "PortalOkBtn"), *this, &MiGongUI::PortalOkBtn);
 }
 
