@@ -115,8 +115,9 @@ std::string UnitText(const StatusC& unit) {
   std::string text =
       fmt::format("{} level {}: {}/{} hp, {:.1f} {} {:.1f}, range {:.2f}, every {:.3f} s;", unit.characterId,
                   unit.myLevel, unit.curHp, total.Hp, total.Atk, total.Def, total.Ap, total.AtkRange, total.AtkCd);
-  for (const auto& [id, levels] : unit.skillWindow->mySkillDict)
-    text += fmt::format(" {}+{}", id, JoinInts(levels, '+'));
+  for (const auto& [id, levels] : unit.skillWindow->mySkillDict) {
+    if (!levels.empty()) text += fmt::format(" {}+{}", id, std::ranges::max(levels));
+  }
   return text;
 }
 
