@@ -1,5 +1,7 @@
 // What the lobby costs: the way from the login button to the hub, a frame of hub and hall, and the pages they paint.
-// Its budget is a second for the way, a millisecond for the frame, and 60 MB of pages that load in 150 ms.
+// Its budget is a second for the way, a millisecond for the frame, and 60 MB of pages that load in 150 ms; ten
+// milliseconds for a panel or a tab, one for the dots, and thirty for a picture of the opening story in software.
+#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -7,8 +9,13 @@
 
 #include "engine/draw/renderer.h"
 #include "engine/time/clock.h"
+#include "engine/ui/button.h"
+#include "engine/ui/toggle.h"
+#include "game/framework/events.h"
 #include "game/records/login/login_screen.h"
+#include "tests/bench/thread_time.h"
 #include "tests/game/support/started_game.h"
+#include "tests/play/eyes.h"
 #include "tests/support/support.h"
 
 namespace ember {
@@ -22,6 +29,7 @@ void LoginToHub(benchmark::State& state) {
     RunUntil([] { return IsScreenShown("MainPanel") && !IsScreenShown("LoadingPanel"); });
   }
   state.counters["played_s"] = Clock::RealTime() - start;
+  SendEvent(UINotifEnum::OPEN_PLAYERGUIDE_PANEL);  // idle, as it lies over the hub in the game
   RunSeconds(5);
 }
 
@@ -59,11 +67,65 @@ void LoadPages(benchmark::State& state) {
   state.counters["pages"] = static_cast<double>(levels.size());
 }
 
+void Dots(benchmark::State& state) {
+  for (auto _ : state) SendEvent(UINotifEnum::UPDATE_MAIN_TIPS);
+}
+
+// The press and its frame, which lays the panel out.
+void Panel(benchmark::State& state, const char* button, const char* panel) {
+  const Ref<Button> control = WidgetNamed(button)->Get<Button>();
+  const Ref<Object> root = WidgetNamed(panel);
+  for (auto _ : state) {
+    control->Click();
+    RunFrames();
+    root->SetActive(false);
+  }
+}
+
+// From the daily missions to the achievements, the longest list, and back.
+void TwoMissionTabs(benchmark::State& state) {
+  SendEvent(UINotifEnum::OPEN_TASK_PANEL);
+  RunFrames(3);
+  const Ref<Object> tabs[] = {WidgetNamed("chengjiu_Toggle"), WidgetNamed("daily_Toggle")};
+  for (auto _ : state) {
+    for (const Ref<Object>& tab : tabs) {
+      tab->Get<Toggle>()->Set(true);
+      RunFrames();
+    }
+  }
+  SendEvent(UINotifEnum::CLOSE_TASK_PANEL);
+}
+
+// Two pictures of each of its seconds.
+void OpeningStoryInSoftware(benchmark::State& state) {
+  const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
+      SDL_CreateRGBSurfaceWithFormat(0, 1920, 1080, 32, SDL_PIXELFORMAT_RGB888), &SDL_FreeSurface);
+  SDL_Renderer* const made = SDL_CreateSoftwareRenderer(surface.get());
+  Renderer renderer(made);
+  StepTimes times;
+  for (auto _ : state) {
+    SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, 1);
+    for (size_t picture = 0; picture < 41; ++picture) {
+      RunSeconds(0.5f);
+      times.Note(picture, MillisecondsOf([&] { renderer.DrawFrame(), SDL_RenderFlush(made); }));
+    }
+    RunSeconds(1);
+  }
+  state.counters["mean_ms"] = times.Mean();
+  state.counters["worst_ms"] = times.Worst();
+}
+
 // The later ones go on from the login.
 BENCHMARK(LoginToHub)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK(FrameWithoutDrawing)->Unit(benchmark::kMillisecond);
 BENCHMARK(FrameWithListOfQuads)->Unit(benchmark::kMillisecond);
 BENCHMARK(LoadPages)->ArgName("height")->Arg(1080)->Arg(1440)->Arg(2160)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(Dots)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Panel, SignIn, "SignBtn", "signPart")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Panel, Track, "RMBBtn", "RMBPart")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Panel, Portraits, "changeHead", "changeheadicon")->Unit(benchmark::kMillisecond);
+BENCHMARK(TwoMissionTabs)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpeningStoryInSoftware)->Unit(benchmark::kMillisecond)->Iterations(2);
 
 }  // namespace
 }  // namespace ember

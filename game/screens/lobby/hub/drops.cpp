@@ -53,6 +53,7 @@ void Fill(const DropCard& card, const RewardEntry& drop) {
   card.IconImg->SetSprite(face.icon);
   card.NameTxt->SetText(face.name);
   card.TitleTxt->SetText(isTroop ? "获得士兵" : "获得技能");
+  SetGoActive(card.DescTxt, !isTroop);
   card.DescTxt->SetText(isTroop ? "" : Tables().GetSkillsLvid(drop.id, 1)->Detail);
   card.TypeImg->SetSprite(Atlases().GetSprite(AtlasType::Common, isTroop ? "icon_shibing" : "icon_mofa"));
   card.QualityImg->SetSprite(Atlases().GetSprite(AtlasType::Common, GetNameBgSpriteName(face.quality)));

@@ -9,7 +9,7 @@
 
 namespace ember {
 
-// The part IntimacyHearts with its bar.
+// The part Hearts with its bar.
 struct IntimacyWidgets {
   Ref<Object> herostraobjSet, herostraobj;
   Ref<Image> exp_Image;

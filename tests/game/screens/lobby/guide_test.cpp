@@ -88,6 +88,20 @@ TEST_F(Guide, OnlyTheOpeningTakesAPressAndActsOnce) {
   EXPECT_FALSE(HasGuideMark(6));
 }
 
+TEST_F(Guide, AGoalIsDoneAlsoWithAnEmptyBagOrWithoutAFreeBook) {
+  Player().GetPlayerSkillBookDataList() = {};
+  for (const auto& [goal, step] : {std::pair(13, 7), {31, 4}}) {
+    Record(OneEventEnums::newPlayerGuide).Extend = goal;
+    TapWidget("missionLeaderBtn");
+    TapWidget("gotoButton");
+    for (int panel = 1; panel <= 3; ++panel) TapWidget(ButtonOf(step, panel));
+    if (CanSee("CloseSkillXueXiPanel")) TapWidget("CloseSkillXueXiPanel");
+    TapWidget("HeroPanel/CloseBtn");
+    EXPECT_TRUE(CanSee("MLeaderWanchengGo")) << step;
+  }
+  EXPECT_THAT(log.Problems(), IsEmpty());
+}
+
 TEST_F(Guide, AStepWithoutANodeReplacesTheShownOneAndLeavesTheHubFree) {
   ShowStep(3);
   for (const int step : {9, 85}) {
