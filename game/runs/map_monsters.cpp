@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/time/delayed.h"
+#include "game/battle/cards/draws.h"
 #include "game/battle/combat/look/vfx.h"
 #include "game/battle/combat/skills/skill_window.h"
 #include "game/battle/units/level_links.h"
@@ -10,7 +11,6 @@
 #include "game/battle/units/troop_rules.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
-#include "game/runs/draws.h"
 #include "game/runs/monster_group.h"
 #include "game/runs/reward_generator.h"
 #include "game/runs/temp_data_save.h"
@@ -41,7 +41,7 @@ void GiveAura(StatusC& unit) {
 
 // Whoever has been met can be found as a troop.
 Rec<Creature> SpawnPlayerC::DrawMonster(std::string_view ids) {
-  const int id = DrawOne(ParseInts(ids, '|')), kind = TroopIdWithoutBranch(id);
+  const int id = AnyOf(ParseInts(ids, '|')), kind = TroopIdWithoutBranch(id);
   if (std::ranges::count(rewardMonsterIdList, kind) == 0) rewardMonsterIdList.push_back(kind);
   return Tables().GetBaseCreatureDataByID(id);
 }
@@ -87,7 +87,7 @@ void SpawnPlayerC::SpawnBossMonster(Points spawnTrans, int bossMonsterNum, std::
                                     bool isAgress) {
   for (int i = 0; i < bossMonsterNum; ++i) {
     const MonsterGroup group(bossMonster);
-    const Ref<Object> point = spawnTrans.size() == 1 ? spawnTrans.front() : TakeOne(spawnTrans);
+    const Ref<Object> point = spawnTrans.size() == 1 ? spawnTrans.front() : TakeAnyOf(spawnTrans);
     SpawnSingleMonster(*point, group.ids, group.count, group.strength, false, isAgress, false);
   }
 }
@@ -195,7 +195,7 @@ void SpawnPlayerC::DropKillGold(const StatusC& dead) const {
   generator->Get<RewardGenerator>()->GenerStone(dead.stoneReward);
 }
 
-int SpawnPlayerC::GetRewardMonId() { return rewardMonsterIdList.empty() ? 0 : DrawOne(rewardMonsterIdList); }
+int SpawnPlayerC::GetRewardMonId() { return rewardMonsterIdList.empty() ? 0 : AnyOf(rewardMonsterIdList); }
 
 void SpawnPlayerC::SetAllEnemyFaKuang() {
   for (const Ref<StatusC>& enemy : Battle().GetNewestEnemys(true)) enemy->isAggress = true;

@@ -1,6 +1,7 @@
 // The event that the hero visits, and the draws that fill the offers of events.
 #include <algorithm>
 
+#include "game/battle/cards/draws.h"
 #include "game/battle/combat/skills/skill_window.h"
 #include "game/battle/combat/unit/chance.h"
 #include "game/battle/units/spawn_player.h"
@@ -8,7 +9,6 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/events.h"
-#include "game/runs/draws.h"
 #include "game/runs/migong_event.h"
 #include "game/runs/migong_manager.h"
 #include "game/runs/temp_data_save.h"
@@ -45,7 +45,7 @@ int OfferTroop(int lowestTier, int branch, std::vector<int>& offered) {
       if (std::ranges::count(offered, all.back()) == 0) unused.push_back(all.back());
     }
   }
-  return offered.emplace_back(DrawOne(unused.empty() ? all : unused));
+  return offered.emplace_back(AnyOf(unused.empty() ? all : unused));
 }
 
 }  // namespace
@@ -99,7 +99,7 @@ bool MiGongManager::IsKnownOrOffered(int skillId) const {
 // Those that are known leave the pool for good.
 int MiGongManager::DrawUnknownSkill(std::vector<int>& pool) const {
   std::erase_if(pool, [this](int id) { return IsKnownOrOffered(id); });
-  return pool.empty() ? 0 : DrawOne(pool);
+  return pool.empty() ? 0 : AnyOf(pool);
 }
 
 int MiGongManager::DrawBondSkill() const {
@@ -125,7 +125,7 @@ int MiGongManager::GetNewSkill() {
 std::vector<int> MiGongManager::RefreshMoreSkillShop(int num) {
   std::erase_if(Run().allMigongSkillList, [this](int id) { return IsKnownOrOffered(id); });
   std::vector<int> left = Run().allMigongSkillList, offer;
-  while (std::ssize(offer) < num && !left.empty()) offer.push_back(TakeOne(left));
+  while (std::ssize(offer) < num && !left.empty()) offer.push_back(TakeAnyOf(left));
   return offer;
 }
 

@@ -3,10 +3,10 @@
 
 #include "engine/space/ground.h"
 #include "engine/ui/label.h"
+#include "game/battle/cards/draws.h"
 #include "game/battle/units/scenery.h"
 #include "game/data/tables/level_rows.h"
 #include "game/framework/sound_system.h"
-#include "game/runs/draws.h"
 #include "game/runs/land/map_tree_manager.h"
 #include "game/runs/migong_manager.h"
 
@@ -57,7 +57,7 @@ int MiGongManager::RandomMap() {
 }
 
 std::string MiGongManager::GetRandMapName() {
-  return DrawOne<std::string>(
+  return AnyOf<std::vector<std::string>>(
       {"MapBingXue", "MapShaMo", "MapSenLin", "MapCandy", "MapDead", "MapEvil", "MapDragon", "MapMagic"});
 }
 
@@ -68,7 +68,7 @@ const std::vector<Ref<Object>>& MiGongManager::GetAllSpawnTrans() {
 
 Ref<Object> MiGongManager::GetRandTrans(bool isRemove) {
   GetAllSpawnTrans();
-  return isRemove ? TakeOne(spawnTransList) : DrawOne(spawnTransList);
+  return isRemove ? TakeAnyOf(spawnTransList) : AnyOf(spawnTransList);
 }
 
 // A rectangle whose four corners are cut off.
@@ -89,9 +89,7 @@ void MiGongManager::SitPlace(bool isFly, Object& object, Vec3 place) const {
 
 bool MiGongManager::CheckIsSenLin() const { return _migong->MapName == "MapSenLin" || _migong->MapName == "MapDragon"; }
 
-int MiGongManager::GetRanDonMosId(int level) const {
-  return DrawOne(monsPoolDict.at(std::min(level, kLastMonsterPool)));
-}
+int MiGongManager::GetRanDonMosId(int level) const { return AnyOf(monsPoolDict.at(std::min(level, kLastMonsterPool))); }
 
 void MiGongManager::BackToWinPost() {
   if (curLevlePost) curPostVolume->color = *curLevlePost;

@@ -10,7 +10,10 @@
 namespace ember {
 
 // These two throw for an empty list.
-auto AnyOf(const auto& list) { return list.at(RandomInt(0, std::ssize(list))); }
+template <class List>
+auto AnyOf(const List& list) {
+  return list.at(RandomInt(0, std::ssize(list)));
+}
 
 template <class T>
 T TakeAnyOf(std::vector<T>& list) {

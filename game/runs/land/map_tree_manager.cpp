@@ -6,9 +6,9 @@
 #include "engine/store/preferences.h"
 #include "engine/time/clock.h"
 #include "engine/time/routine.h"
+#include "game/battle/cards/draws.h"
 #include "game/battle/combat/look/depth_sorter.h"
 #include "game/framework/preference_keys.h"
-#include "game/runs/draws.h"
 
 namespace ember {
 namespace {
@@ -36,7 +36,7 @@ void MapTreeManager::ShowGround(bool isRealTime) {
 }
 
 void MapTreeManager::PlantTree(Object& anchor) const {
-  const Ref<Object> object = Instantiate(DrawOne(treePrefabList), {anchor});
+  const Ref<Object> object = Instantiate(AnyOf(treePrefabList), {anchor});
   const bool isMirrored = canReverse && RandomFloat(0, 1) < 0.5f;
   const float size = RandomFloat(kSmallestTree, kLargestTree);
   object->SetLocalScale({isMirrored ? -size : size, size, size});
