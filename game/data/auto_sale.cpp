@@ -5,6 +5,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/preference_keys.h"
@@ -27,6 +28,13 @@ void SetAutoSaleQualities(const std::vector<int>& qualities) {
 bool IsSoldAtOnce(const PlayerItemData& piece) {
   const Rec<Item> item = Tables().GetItemDataDictByID(piece.itemid);
   return item && std::ranges::count(AutoSaleQualities(), item->Quality) > 0;
+}
+
+void HandOverEquipment(const Records<PlayerItemData>& pieces) {
+  Records<PlayerItemData> sold, kept;
+  for (const Rec<PlayerItemData>& piece : pieces) (IsSoldAtOnce(*piece) ? sold : kept).push_back(piece);
+  if (!sold.empty()) Player().DeleteChangPlayerItemData(true, sold, true);
+  if (!kept.empty()) Player().UpDataServerPlayerItemDataList(kept);
 }
 
 }  // namespace ember

@@ -4,6 +4,8 @@
 
 #include <vector>
 
+#include "engine/base/rec.h"
+
 namespace ember {
 
 struct PlayerItemData;
@@ -13,5 +15,7 @@ std::vector<int> AutoSaleQualities();
 void SetAutoSaleQualities(const std::vector<int>& qualities);
 // Whether a piece that has just been won is sold in place of going into the bag.
 bool IsSoldAtOnce(const PlayerItemData& piece);
+// Sells those that are, and puts the others into the bag.
+void HandOverEquipment(const std::vector<Rec<PlayerItemData>>& pieces);
 
 }  // namespace ember

@@ -42,6 +42,10 @@ inline constexpr std::string_view kAutoSale = "fenjieset";
 inline constexpr std::string_view kTradingArea = "BaokuJiaoyiShopSave";
 inline std::string VaultRefreshes(int64_t playerId) { return "baokushangdianshuaxin" + std::to_string(playerId); }
 
+// The chosen difficulty of the last level.
+inline constexpr std::string_view kTowerDifficulty = "huanjinNandu";
+inline constexpr std::string_view kGuardWarDifficulty = "wujinNandu";
+
 // Levels.
 inline constexpr std::string_view kBattleSpeed = "BattleGameSpeed";
 inline constexpr std::string_view kHeroMovesByHimself = "isPlayerAiMove";

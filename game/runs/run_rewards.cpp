@@ -34,13 +34,6 @@ void HandOverKills(SpawnPlayerC& factory) {
   CountForMissions(kMonsterMissions, monsters);
 }
 
-void HandOverEquipment(const Records<PlayerItemData>& pieces) {
-  Records<PlayerItemData> sold, kept;
-  for (const Rec<PlayerItemData>& piece : pieces) (IsSoldAtOnce(*piece) ? sold : kept).push_back(piece);
-  if (!sold.empty()) Player().DeleteChangPlayerItemData(true, sold, true);
-  if (!kept.empty()) Player().UpDataServerPlayerItemDataList(kept);
-}
-
 // The first of a kind is the troop itself, each further one a card for its upgrade.
 void HandOverTroops(const std::vector<int>& ids) {
   Records<PlayerBuduiData> touched;

@@ -1,0 +1,16 @@
+// The attempts that are left in the daily events: one record, whose text holds a counter for each event and whose
+// number is the time of the last renewal. The end of a run spends one (huodongkouchishu).
+#pragma once
+
+namespace ember {
+
+inline constexpr int kAttemptsOfAnEvent = 2;
+inline constexpr const char* kNoAttemptLeft = "今天挑战次数已用尽";
+
+// Makes the record, or fills it up on another day of the month. The next spent attempt stores that.
+void RenewDailyAttempts();
+int DailyAttemptsLeft(int entry);
+// By the day of the month.
+int TroopOfTheDay();
+
+}  // namespace ember

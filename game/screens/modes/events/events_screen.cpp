@@ -1,0 +1,161 @@
+// The four daily events, each a poster from which its level starts, and the ranking of the mechanical one.
+#include <array>
+
+#include "game/data/tables/all_config_controller.h"
+#include "game/framework/atlas_controller.h"
+#include "game/framework/screen.h"
+#include "game/framework/sound_system.h"
+#include "game/framework/widgets/troop_figure_display.h"
+#include "game/records/request_helpers.h"
+#include "game/runs/level_entry.h"
+#include "game/screens/modes/events/daily_attempts.h"
+#include "game/screens/modes/ranking.h"
+
+namespace ember {
+namespace {
+
+using namespace UIToolsHelper;
+
+struct DailyEvent {
+  const char *name, *attemptsKey;
+  int entry;  // of the attempts
+  int levelId;
+};
+constexpr DailyEvent kEvents[] = {
+    {"nianshou", "nianshoutiaozhannum", 1, 901},  // the two harder levels follow it
+    {"xueguai", "xueguaitiaozhannum", 0, 931},
+    {"shilaimu", "shilaimutiaozhannum", 3, 941},
+    {"jixie", "jixiezhannum", 2, 801},
+};
+constexpr const char* kDifficultyNames[] = {"普通", "困难", "史诗"};
+constexpr float kTroopScale = 0.28f;
+
+bool IsMaintenanceNight() {
+  constexpr int kTuesday = 2, kReopeningHour = 6;
+  const Date now = Player().GetNowDateTime();
+  return now.weekday == kTuesday && now.hour < kReopeningHour;
+}
+
+struct Poster {
+  Ref<Button> button;
+  Ref<Label> attempts, title, story;
+};
+
+struct MachineRanking {
+  Ref<Object> self;
+  RankingList list;
+  RankingPrize prize;
+
+  void Fields(auto& v) {
+    v(".", self);
+    v(".", list);
+    v(".", prize);
+  }
+};
+
+struct HuodongPanelView {
+  std::array<Poster, std::size(kEvents)> posters;
+  Ref<Button> CloseBtn, nanduSubBtn, nanduIncBtn, paihangbBtn_Button;
+  Ref<Label> nandu_Text, wujiang_awardname, nianshou_award_Text;
+  Ref<Image> hero_icon;
+  Ref<Figure> troopFigure;
+  MachineRanking phbpart;
+
+  void Fields(auto& v) {
+    for (size_t i = 0; i < posters.size(); ++i) {
+      const std::string name = kEvents[i].name;
+      v(name + "_Button", posters[i].button);
+      v(name + "_Title", posters[i].title);
+      v(name + "_Story", posters[i].story);
+      v(kEvents[i].attemptsKey, posters[i].attempts);
+    }
+    EMBER_VISIT(v, CloseBtn, nanduSubBtn, nanduIncBtn, paihangbBtn_Button, nandu_Text, wujiang_awardname,
+                nianshou_award_Text, hero_icon, troopFigure, phbpart);
+  }
+};
+
+class HuoDongView : public BaseUIView<HuodongPanelView> {
+ public:
+  void OnInit() override {
+    for (size_t i = 0; i < view.posters.size(); ++i) {
+      const Rec<Migong> level = Tables().GetMigongDataById(kEvents[i].levelId);
+      view.posters[i].title->SetText(level->Name);
+      view.posters[i].story->SetText(level->Story);
+      SetListener(view.posters[i].button, [this, i] { Start(kEvents[i]); });
+    }
+    SetListener(view.nanduSubBtn, [this] { ChooseDifficulty(nandu - 1); });
+    SetListener(view.nanduIncBtn, [this] { ChooseDifficulty(nandu + 1); });
+    SetListener(view.paihangbBtn_Button, [] { HighPlayerHelper::OnGetJiXieHighPlayerListAsync(); });
+    SetListener(view.CloseBtn, [this] {
+      Hide();
+      SendEvent(UINotifEnum::OPEN_MAIN_PANEL);
+    });
+    ToShow();
+  }
+
+  void OnShow() override {
+    RenewDailyAttempts();
+    troopid = TroopOfTheDay();
+    const Rec<Creature> troop = Tables().GetBaseCreatureDataByID(troopid);
+    view.hero_icon->SetSprite(Atlases().GetSprite(AtlasType::Budui, troop->Icon));
+    view.wujiang_awardname->SetText(troop->Name);
+    TroopFigureDisplayHelper::BindTroopFigureGraphic(view.troopFigure, troop, kTroopScale);
+    ShowRes();
+    ChooseDifficulty(1);
+    view.phbpart.self->SetActive(false);
+  }
+
+  void ShowRes() const {
+    if (!SelfUIView) return;
+    for (size_t i = 0; i < view.posters.size(); ++i) {
+      view.posters[i].attempts->SetText(fmt::format("{}/{}", DailyAttemptsLeft(kEvents[i].entry), kAttemptsOfAnEvent));
+    }
+  }
+
+  void ShowPaihangBang() const {
+    if (!IsActive()) return;
+    const Records<HighPlayerData> entries = Player().GetJiXieShouHuPlayerDataList();
+    view.phbpart.self->SetActive(true);
+    view.phbpart.prize.Show(entries.empty());
+    view.phbpart.list.Show(entries);
+  }
+
+ private:
+  void ChooseDifficulty(int difficulty) {
+    nandu = std::clamp<int>(difficulty, 1, std::size(kDifficultyNames));
+    view.nandu_Text->SetText(kDifficultyNames[nandu - 1]);
+    view.nianshou_award_Text->SetText(std::to_string(nandu));
+  }
+
+  void Start(const DailyEvent& event) {
+    const int mode = Tables().GetMigongDataById(event.levelId)->LevelType;
+    if (mode == WanFaType::JiXieWuJing && IsMaintenanceNight()) return ShowTips("机械狂潮维护中");
+    if (DailyAttemptsLeft(event.entry) <= 0) return ShowTips(kNoAttemptLeft);
+    LevelChoice choice{.mode = mode, .levelId = event.levelId};
+    if (mode == WanFaType::OnlyTroop) {
+      choice.levelId += nandu - 1;
+      choice.troopOfTheDay = troopid;
+    }
+    Hide();
+    EnterLevel(choice);
+  }
+
+  int nandu = 1;    // of the troop challenge
+  int troopid = 0;  // the troop that is shown, also when midnight has passed since
+};
+
+struct HuoDongViewModule : BaseUIModule<HuoDongView> {
+  HuoDongViewModule() {
+    On(UINotifEnum::OPEN_HUODONG_PANEL, [this] {
+      Audio().Play("bgm_world_map", SoundLayer::BG);
+      InstanceOrReuse();
+    });
+    On(UINotifEnum::HUODONG_PAIHANGBANG_SHOW, [this] { selfView.ShowPaihangBang(); });
+    On(UINotifEnum::UPDATE_MAIN_RES, [this] { selfView.ShowRes(); });
+  }
+};
+
+const RegisterScreen<HuoDongViewModule> kRegistered("HuodongPanel");
+
+}  // namespace
+}  // namespace ember
