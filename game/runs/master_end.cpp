@@ -1,6 +1,7 @@
 // The ways out of a level, and how a fight in real time is decided.
 #include <algorithm>
 
+#include "engine/object/scene.h"
 #include "engine/store/preferences.h"
 #include "game/battle/cards/board_save.h"
 #include "game/battle/cards/game_manager.h"
@@ -86,7 +87,14 @@ const WayOut& WayOutOf(int mode) {
 }
 
 bool StillFights(const Ref<StatusC>& unit) {
-  return !unit->isBuild && !unit->isOutGameUnit && (!unit->isDead || unit->isPendingRevive);
+  return unit->myTeam == BattleTeam::BlueTeam && !unit->isBuild && !unit->isOutGameUnit &&
+         (unit->isPendingRevive || (!unit->isDead && unit->Owner().IsActiveInScene()));
+}
+
+// Whoever waits for his rebirth is hidden, and so in no list of allies.
+bool IsArmyGone(const UnitList& allies) {
+  return std::ranges::none_of(allies, StillFights) &&
+         std::ranges::none_of(FindComponents<StatusC>(Hidden::Include), StillFights);
 }
 
 }  // namespace
@@ -105,8 +113,8 @@ void MiGongManager::Refuse(std::string_view reason) {
   LogError("level {} of mode {} cannot start: {}", Run().migongId, Run().wanfa, reason);
   BeginLeaving();
   for (const Ref<Object>& root : SceneRootObjects()) root->SetActive(false);
-  GoHome(WayOutOf(Run().wanfa).events);
   ShowTips(reason);
+  GoHome(WayOutOf(Run().wanfa).events);
 }
 
 void MiGongManager::TimeBackGo(int backNum) {
@@ -152,9 +160,7 @@ Routine MiGongManager::WatchForTheEnd() {
     if (isDue) ++nextLook;
     const bool isAsked = std::exchange(factory.isGoToCheckWin, false) || isDue;
     if (isAsked && factory.isLastSpawnMonster && factory.CheckAliveEnemyToWin()) co_return factory.DoEndShow();
-    if (isDue && std::ranges::none_of(GetNewestAllys(true), StillFights)) {
-      co_return UIGameOverScreen::Instance->EndShow(false);
-    }
+    if (isDue && IsArmyGone(GetNewestAllys(true))) co_return UIGameOverScreen::Instance->EndShow(false);
   }
 }
 

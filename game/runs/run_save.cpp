@@ -164,8 +164,10 @@ void CheckResumed(const Run& run) {
   if (run.migongFloor < 0) Fail("there is no floor {}", run.migongFloor);
   ParseTroopHps(run.troopHps);
   ParseOtherTroops(run.otherTroops);
-  for (const RunTroop& troop : ParseRunFormation(run.heroCurFormations).troops) {
-    if (troop.id != 0 && !Tables().GetBaseCreatureDataByID(troop.id)) Fail("there is no troop {}", troop.id);
+  std::vector<int> troops = run.outTroopRewardList;
+  for (const RunTroop& troop : ParseRunFormation(run.heroCurFormations).troops) troops.push_back(troop.id);
+  for (const int id : troops) {
+    if (id != 0 && !Tables().GetBaseCreatureDataByID(id)) Fail("there is no troop {}", id);
   }
   for (const Rec<PlayerItemData>& piece : run.outEquipDataList) {
     if (!Tables().GetItemDataDictByID(piece->itemid)) Fail("there is no item {}", piece->itemid);

@@ -1,0 +1,53 @@
+// Tests of a run in the real game. A veteran stands in the hall; a warning that a test has not taken from the log fails
+// it.
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <string>
+#include <vector>
+
+#include "game/battle/combat/unit/status.h"
+#include "game/battle/units/spawn_player.h"
+#include "game/data/player/player_data_controller.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/runs/migong_manager.h"
+#include "game/runs/temp_data_save.h"
+#include "tests/game/support/in_a_level.h"
+#include "tests/support/support.h"
+
+namespace ember {
+
+inline MiGongManager& Master() { return *MiGongManager::Instance; }
+inline SpawnPlayerC& Factory() { return *Master().spawnPlayerC; }
+inline TempDataSave& RunState() { return *TempDataSave::Instance; }
+inline StatusC& Hero() { return *Battle().playerStatus; }
+
+// Those who live.
+UnitList Enemies();
+UnitList Allies();
+// None of them is reborn.
+void Slay(const UnitList& units);
+
+// These throw when it does not come. The first is for a real-time level, and ends when its fight has begun.
+void StartField(const LevelWish& level);
+void AwaitAnyScene();
+void AwaitLevel();
+void AwaitHall();
+// Through the panels of a won level.
+void TakeRewardAndGoHome();
+
+class OnARun : public testing::Test {
+ protected:
+  OnARun();
+  void TearDown() override;
+  // Those since the last call.
+  std::vector<std::string> TakeProblems();
+
+  LogCatcher log;
+
+ private:
+  size_t problemsTaken_ = 0;
+};
+
+}  // namespace ember
