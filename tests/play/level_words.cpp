@@ -233,6 +233,7 @@ void PlaceEvent(Playthrough&, WordArguments kind) {
   point->SetPosition(Battle().playerStatus->Position() + kBesideHero);
   MiGongManager::Instance->spawnPlayerC->SpawnEventOfKind(*point, EventKindNamed(kind[0]));
   Destroy(point);
+  if (kind.size() > 1) MiGongManager::Instance->ShowEndEvent(MiGongManager::Instance->spawnPlayerC->onlyEventId, true);
   PlayFrames(2);
 }
 

@@ -327,7 +327,7 @@ constexpr ScenarioWord kWords[] = {
     {"level",   Action,  1, 3, StartLevelWord},
     {"deal",    Action,  1, 1, Deal},
     {"play",    Action,  0, 1, PlayOn},
-    {"event",   Action,  1, 1, PlaceEvent},
+    {"event",   Action,  1, 2, PlaceEvent},
     {"end",     Action,  1, 1, EndLevel},
     {"home",    Action,  0, 0, GoHome},
     {"same",    Check,   1, 1, SameBoard},

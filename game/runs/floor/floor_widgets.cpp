@@ -9,6 +9,8 @@ namespace {
 const RegisterComponent<HuanjinGrid> kGrid("HuanjinGrid");
 const RegisterComponent<EventTanChuangUI> kEncounter("EventTanChuangUI");
 
+constexpr float kBossScale = 1.35f;
+
 // The hexagon that stands on its tip and fills the cell's rectangle.
 bool IsOnSlab(const HuanjinGrid& grid, Vec2 screenPoint) {
   const Rect& area = *grid.Owner().Get<Rect>();
@@ -26,6 +28,7 @@ const CellContent& HuanjinGrid::Content() const { return ownerMap->CurrentFloor(
 void HuanjinGrid::SetModel(Sprite model) {
   const bool isEvent = Content().gridType == GridType::Event;
   (isEvent ? signPicture : Model)->SetSprite(model);
+  Model->Owner().SetLocalScale(Vec3(Content().IsBossEnemy ? kBossScale : 1));
   signboard->SetActive(isEvent);
   Model->Owner().SetActive(model && !isEvent);
 }

@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/object/types.h"
 #include "engine/store/preferences.h"
+#include "engine/ui/rect.h"
 #include "game/battle/combat/battle_scene.h"
 #include "game/battle/combat/unit/status.h"
 #include "game/data/tables/all_config_controller.h"
@@ -34,6 +35,7 @@ using namespace UINotifEnum;
 constexpr size_t kMostBonds = 10;
 constexpr size_t kMembersThatRank = 4;  // more do not move a bond further up
 constexpr int kMostWavesAtATime = 3;
+constexpr float kVisitAboveSkills = 204, kVisitBelowWindow = 72;
 constexpr int kFirstLevel = 11, kFloorOfAutoMove = 2;
 
 MiGongManager& Master() { return *MiGongManager::Instance; }
@@ -176,9 +178,15 @@ class GameFightView : public BaseUIView<GameFightPanelView> {
     SetGoActive(view.kauijinbtn_Button, Run().wanfa == WanFaType::WuJing);
     ShowWaves(Master().RefreshGuaiwu);
     view.zidongOn_Image->SetActive(PrefersAutoMove() && !(Run().wanfa == WanFaType::Normal && IsAutoMoveLocked()));
-    view.controls->SetActive(true);
+    ShowControls(true);
     ShowVisitButton(false);
     ShowJinengZhuheInUI();
+  }
+
+  // They give way to a panel, and the visit button sinks below its window.
+  void ShowControls(bool shown) const {
+    view.controls->SetActive(shown);
+    view.fangwen_Button->Owner().Get<Rect>()->SetAnchoredPosition({0, shown ? kVisitAboveSkills : kVisitBelowWindow});
   }
 
   void ShowVisitButton(bool shown) const { SetGoActive(view.fangwen_Button, shown); }
@@ -269,7 +277,8 @@ struct GameFightViewModule : BaseUIModule<GameFightView> {
       if (IsActive()) selfView.ClickFangwenBtn();
     });
     On(CLOSE_GAME_SMALL, [this](bool withVisitButton) {
-      SetGoActive(selfView.view.controls, false);
+      if (!IsActive()) return;
+      selfView.ShowControls(false);
       if (withVisitButton) selfView.ShowVisitButton(false);
     });
     // A card level has not opened the screen.
@@ -279,7 +288,7 @@ struct GameFightViewModule : BaseUIModule<GameFightView> {
         if (IsActive()) Stage().Open(selfView.view.GetSuicongPart);
       });
     });
-    WhileShown(OPEN_GAME_SMALL, [this] { selfView.view.controls->SetActive(true); });
+    WhileShown(OPEN_GAME_SMALL, [this] { selfView.ShowControls(true); });
     WhileShown(LEAVE_GAME_FIGHT_EVENT, [this] { selfView.ShowVisitButton(false); });
     WhileShown(UPDATE_GAME_FIGHT_SKILLGROUP, [this] { selfView.ShowJinengZhuheInUI(); });
     WhileShown(SHOW_GAME_FIGHT_ZI_DONG_BTN, [this] { selfView.ShowZidongBtn(); });

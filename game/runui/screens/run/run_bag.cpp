@@ -23,7 +23,7 @@ void RunBag::Fill() {
   equilist = Player().ReturePlayerItemList();
   beibaonum_Text->SetText(fmt::format("{}/{}", equilist.size(), kSlots));
   if (equilist.size() > kSlots) equilist.resize(kSlots);
-  SetOpenOneAndCloseOneObj(noPiece, true, {showinfo, fenjiepart});
+  fenjiepart->SetActive(false);
   SetChoosing(false);
   equip_Scroll->SetRelativeY(1);
 
@@ -66,7 +66,8 @@ void RunBag::showEquipinfo(const Piece& piece) {
 }
 
 void RunBag::SetChoosing(bool isChoosing) {
-  FenJieDetailObj->SetActive(isChoosing);
+  SetOpenOneAndCloseOneObj(FenJieDetailObj, isChoosing, {noPiece});
+  showinfo->SetActive(false);
   FenJie_Button->interactable = !isChoosing;
   ChooseAll(false);
 }

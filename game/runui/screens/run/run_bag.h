@@ -24,7 +24,7 @@ struct RunBag : RunPanel {
   Ref<Object> equip_Content, equipItem;
   Ref<Object> showinfo, noPiece;  // the card of one piece, and what stands in its place
   Ref<Label> beibaonum_Text, selnum_Text;
-  Ref<Object> FenJieDetailObj;  // shown while pieces are chosen; it covers the card with its lock
+  Ref<Object> FenJieDetailObj;  // shown while pieces are chosen; in place of the card with its lock
   Ref<Button> FenJie_Button, FenJieCancel_Button, AllChoose_Button, SellChoose_Button, fenjieset_Button;
   Ref<Object> AllChoose_chooseAllGou, fenjiepart;
 
