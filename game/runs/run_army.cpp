@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/number.h"
+#include "game/battle/units/spawn_player.h"
 #include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
@@ -12,13 +13,12 @@ namespace ember {
 namespace {
 
 constexpr size_t kSlots = 3;  // for heroes, and for troops
-constexpr float kSubHeroShare = 0.2f;
 constexpr size_t kSlotsOfSubHeroes[] = {0, 8};
 constexpr int kHeroWithGift = 121;
 constexpr SkillEntry kGift{575, 1};
 constexpr float kBossSkillShare = 0.33f;  // of a skill's levels, for each step of the level's last digit
 
-float ShareOf(size_t place) { return place == 0 ? 1 : kSubHeroShare; }
+float ShareOf(size_t place) { return place == 0 ? 1 : SpawnPlayerC::kSubHeroShare; }
 
 Rec<Creature> RowOf(int creatureId) {
   const Rec<Creature> creature = Tables().GetBaseCreatureDataByID(creatureId);

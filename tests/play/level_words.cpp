@@ -246,7 +246,9 @@ void EndLevel(Playthrough&, WordArguments outcome) {
   PlayFrames(3);
 }
 
-void GoHome(Playthrough&, WordArguments) {
+void GoHome(Playthrough&, WordArguments) { PressThroughResult(); }
+
+void PressThroughResult() {
   const auto pressOn = [] {
     PlayFrames(kFramesToRead);
     for (const char* button : {"LevelUpPanel/close_Button", "couniteBtn", "PassBtn", "giveUpObj"}) {

@@ -20,6 +20,8 @@ bool CanSeeLevelPlace(WordArguments words);
 bool WaitInLevel(WordArguments words);
 // Hand, hearts, gold, year, cells and every unit's values.
 std::string BoardText();
+// Won or lost, to the hall.
+void PressThroughResult();
 
 void StartLevelWord(Playthrough&, WordArguments words);
 void Deal(Playthrough&, WordArguments cards);

@@ -1,7 +1,6 @@
 // Every mode from its start to the way home.
 #include <csignal>
 
-#include "engine/base/immortal.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/object/scene.h"
@@ -10,7 +9,6 @@
 #include "engine/ui/canvas.h"
 #include "game/battle/cards/game_manager.h"
 #include "game/data/text_forms.h"
-#include "game/framework/events.h"
 #include "game/records/requests/asking.h"
 #include "game/records/service/base_record.h"
 #include "game/records/service/record_store.h"
@@ -55,18 +53,15 @@ void Pause(std::string_view button) {
   TapWidget(fmt::format("GiveupPanel/{}", button));
 }
 
-// The screens of the hall that were asked for since the first call.
-std::vector<std::string>& HomesOpened() {
-  struct Ear : EventListener {
-    Ear() {
-      for (const char* name : {"OPEN_MAIN_PANEL", "OPEN_WANFA_PANEL", "OPEN_HUODONG_PANEL"}) {
-        Service<IUIModuleSystem>().RegisterEvent(name, *this);
-      }
+bool TapFirstOf(std::initializer_list<const char*> buttons) {
+  for (const char* button : buttons) {
+    try {
+      TapWidget(button);
+      return true;
+    } catch (const Failure&) {
     }
-    void NotificationHandler(const UINotification& event) override { heard.emplace_back(event.Name); }
-    std::vector<std::string> heard;
-  };
-  return Immortal<Ear>().heard;
+  }
+  return false;
 }
 
 struct Mode {
@@ -79,23 +74,20 @@ struct Mode {
 void PrintTo(const Mode& mode, std::ostream* out) { *out << mode.level; }
 
 const Mode kModes[] = {
-    {12, "OPEN_MAIN_PANEL", 0, 0, false, &PlayerBaseInfo::pveMaxLevel},
-    {201, "OPEN_WANFA_PANEL", 0, 0, true, &PlayerBaseInfo::WujinPataMaxLevel},
-    {301, "OPEN_WANFA_PANEL", 0, 0, true, &PlayerBaseInfo::WujinShouhuMaxLevel},
-    {401, "OPEN_WANFA_PANEL", 1, 0, false, &PlayerBaseInfo::BattleMoneyMaxLevel},
-    {501, "OPEN_WANFA_PANEL", 1, 0, false, &PlayerBaseInfo::BattleSkillMaxLevel},
-    {601, "OPEN_WANFA_PANEL", 1, 0, false, &PlayerBaseInfo::BattleExpMaxLevel},
-    {701, "OPEN_WANFA_PANEL", 1, 0, false, &PlayerBaseInfo::BattleEquipMaxLevel},
-    {801, "OPEN_HUODONG_PANEL", 0, 1, true},
-    {901, "OPEN_HUODONG_PANEL", 0, 1},
-    {931, "OPEN_HUODONG_PANEL", 0, 1},
-    {941, "OPEN_HUODONG_PANEL", 0, 1},
+    {12, "MainPanel", 0, 0, false, &PlayerBaseInfo::pveMaxLevel},
+    {201, "WanfaPanel", 0, 0, true, &PlayerBaseInfo::WujinPataMaxLevel},
+    {301, "WanfaPanel", 0, 0, true, &PlayerBaseInfo::WujinShouhuMaxLevel},
+    {401, "WanfaPanel", 1, 0, false, &PlayerBaseInfo::BattleMoneyMaxLevel},
+    {501, "WanfaPanel", 1, 0, false, &PlayerBaseInfo::BattleSkillMaxLevel},
+    {601, "WanfaPanel", 1, 0, false, &PlayerBaseInfo::BattleExpMaxLevel},
+    {701, "WanfaPanel", 1, 0, false, &PlayerBaseInfo::BattleEquipMaxLevel},
+    {801, "HuodongPanel", 0, 1, true},
+    {901, "HuodongPanel", 0, 1},
+    {931, "HuodongPanel", 0, 1},
+    {941, "HuodongPanel", 0, 1},
 };
 
-class EachMode : public OnARun, public WithParamInterface<Mode> {
- protected:
-  EachMode() { HomesOpened(); }
-};
+class EachMode : public OnARun, public WithParamInterface<Mode> {};
 INSTANTIATE_TEST_SUITE_P(, EachMode, ValuesIn(kModes));
 
 TEST_P(EachMode, IsGivenUpOnceAndLeadsHome) {
@@ -119,7 +111,7 @@ TEST_P(EachMode, IsGivenUpOnceAndLeadsHome) {
   EXPECT_EQ(Tickets(), tickets);
   EXPECT_EQ(AttemptsUsed(), mode.level == 801);
   EXPECT_EQ(Preferences::GetInt("1MigongId"), 0);
-  EXPECT_THAT(HomesOpened(), testing::Contains(mode.home));
+  EXPECT_TRUE(IsScreenShown(mode.home));
   EXPECT_FALSE(IsScreenShown("GameFightPanel"));
   EXPECT_EQ(Clock::Scale(), 1);
 }
@@ -128,18 +120,18 @@ TEST_P(EachMode, IsGivenUpOnceAndLeadsHome) {
 TEST_P(EachMode, IsWonAndLeadsHome) {
   const Mode& mode = GetParam();
   const Rec<Migong> level = Tables().GetMigongDataById(mode.level);
-  if (mode.level == 201 || mode.level == 301 || mode.level == 801)
-    level->DiffcultId = IsLongRun() ? level->DiffcultId / 2 : 2;
+  if (mode.level == 201 || mode.level == 301 || mode.level == 801) level->DiffcultId = 2;
   if (mode.level == 301) level->BossLib = "3208+0.3", level->BossMonster = "3005+2+1+0.3";
   if (mode.nextLevel) StoreNextLevel(mode.nextLevel, mode.level);
-  StartLevel({.id = mode.level, .years = IsLongRun() ? "" : "1|1"});
+  StartLevel({.id = mode.level, .years = "1|1"});
   const PlayerBaseData before = *Player().PlayerBaseData;
   const int tickets = Tickets();
   const size_t pieces = Player().ReturePlayerItemList().size();
   LevelPlayer(PlayStyle::Keen).PlayUntil(HasLevelEnded, 3600);
   RunSeconds(1);
   ASSERT_TRUE(CanSee("couniteBtn"));
-  TakeRewardAndGoHome();
+  PressThroughResult();
+  AwaitHall();
 
   const PlayerBaseData& now = *Player().PlayerBaseData;
   EXPECT_TRUE(now.money > before.money || now.crystal > before.crystal || now.skillPoint > before.skillPoint ||
@@ -148,7 +140,7 @@ TEST_P(EachMode, IsWonAndLeadsHome) {
   if (mode.nextLevel) EXPECT_EQ(DataCacheComponent::Get<PlayerBaseInfo>().*mode.nextLevel, level->NextLevel);
   EXPECT_EQ(Tickets(), tickets - mode.ticketsOfAWin);
   EXPECT_EQ(AttemptsUsed(), mode.attemptsOfAWin);
-  EXPECT_THAT(HomesOpened(), testing::Contains(mode.home));
+  EXPECT_TRUE(IsScreenShown(mode.home));
 }
 
 TEST_P(EachMode, CanBeLeftAfterRandomPresses) {
@@ -164,8 +156,15 @@ TEST_P(EachMode, CanBeLeftAfterRandomPresses) {
     press % 4 == 0 ? DragPointer(point, somewhere(), 20) : TapPoint(point);
     player.Step();
   }
-  AwaitAnyScene();
-  if (MiGongManager::Instance) Master().GiveUpLevel();
+  for (int tries = 0; AwaitAnyScene(), MiGongManager::Instance; ++tries) {
+    ASSERT_LT(tries, 300) << "no way out in the phase " << PhaseName();
+    if (TapFirstOf({"CloseBtn", "ClosePanel", "CloseShopBtn", "CloseShow"})) continue;
+    if (HasLevelEnded()) {
+      PressThroughResult();
+    } else if (!TapFirstOf({"GiveupPanel/fangqi_Button", "ParuseGame_Btn"})) {
+      player.Step();
+    }
+  }
   AwaitHall();
   EXPECT_EQ(Clock::Scale(), 1);
 }
@@ -213,6 +212,7 @@ TEST_F(Ways, ALevelThatCannotStartTellsWhyAndLeadsHome) {
   FinishRequests();
   RunState().GoToPvpBattle({.heroList = {Player().GetIPlayerHeroDict().at(102)}, .Formation3 = "{damaged"}, 10);
   refusal({WanFaType::PvpZhanGuo, kArenaAttackLevel}, "阵容数据无法读取");
+  EXPECT_TRUE(IsScreenShown("PVPPanel"));
 
   Player().GetFormationDatasDict().at(kMainFormation)->formation = "0+0+0|0+0+0|";
   refusal({WanFaType::HuanJin, 201}, "请先编队");
@@ -253,6 +253,7 @@ TEST_F(Ways, TheTowerIsLeftAndContinuedAndTimeBackLeadsOneFloorDown) {
   RunState().outEquipDataList = {piece};
   Pause("exit_Button");
   AwaitHall();
+  EXPECT_TRUE(IsScreenShown("WanfaPanel"));
 
   StartLevel({.id = 201, .continuesRun = true});
   ClimbTo(3);

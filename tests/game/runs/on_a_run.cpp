@@ -1,12 +1,9 @@
 #include "tests/game/runs/on_a_run.h"
 
-#include "engine/ui/button.h"
 #include "game/screens/lobby/hall/game_hall_manager.h"
 #include "tests/game/support/new_player.h"
 #include "tests/game/support/started_game.h"
 #include "tests/game/support/veteran.h"
-#include "tests/play/eyes.h"
-#include "tests/play/hand.h"
 
 namespace ember {
 namespace {
@@ -20,11 +17,6 @@ void AwaitScene(const std::function<bool()>& stands) {
   RunFrames(2);
   if (!RunUntil([&] { return stands() && !IsScreenShown("LoadingPanel"); })) Fail("the scene does not come");
   RunFrames(2);
-}
-
-void TapWhenUsable(std::string_view button) {
-  RunUntil([&] { return CanSee(button) && WidgetNamed(button)->Get<Button>()->interactable; });
-  TapWidget(button);
 }
 
 }  // namespace
@@ -55,12 +47,6 @@ void AwaitLevel() {
 void AwaitHall() {
   AwaitScene([] { return bool(GameHallManager::Instance); });
   FinishRequests();
-}
-
-void TakeRewardAndGoHome() {
-  TapWhenUsable("couniteBtn");
-  TapWhenUsable("PassBtn");
-  AwaitHall();
 }
 
 OnARun::OnARun() {

@@ -34,8 +34,6 @@ void StartField(const LevelWish& level);
 void AwaitAnyScene();
 void AwaitLevel();
 void AwaitHall();
-// Through the panels of a won level.
-void TakeRewardAndGoHome();
 
 class OnARun : public testing::Test {
  protected:
