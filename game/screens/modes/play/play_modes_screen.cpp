@@ -78,11 +78,18 @@ struct WanfaViewModule : BaseUIModule<WanfaView> {
   WanfaViewModule() {
     On(UINotifEnum::OPEN_WANFA_PANEL, [this] {
       Audio().Play("bgm_world_map", SoundLayer::BG);
+      wasOpened = true;
       InstanceOrReuse();
     });
     On(UINotifEnum::UPDATE_MAIN_RES, [this] { selfView.uishow(); });
-    On(UINotifEnum::OPEN_WANFA_PLAYERGUIDE, [this](int step) { selfView.newPlayerGuideSelectEvent(step); });
+    // A mission sends it right after the open event, which at its first time has only asked for the template.
+    On(UINotifEnum::OPEN_WANFA_PLAYERGUIDE, [this](int step) {
+      const auto lead = [this, step] { selfView.newPlayerGuideSelectEvent(step); };
+      wasOpened && !selfView.SelfUIView ? InstanceOrReuse(lead) : lead();
+    });
   }
+
+  bool wasOpened = false;
 };
 
 const RegisterScreen<WanfaViewModule> kRegistered("WanfaPanel");

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/text.h"
+#include "engine/time/clock.h"
 #include "engine/ui/sight.h"
 #include "game/framework/build_settings.h"
 #include "game/screens/lobby/guide/story_video.h"
@@ -139,6 +140,26 @@ TEST_F(Guide, TheVideoEndsOnceByItselfOrBySkipAndLeavesNoCopy) {
   EXPECT_THAT(events.Take(), SizeIs(1));
   EXPECT_TRUE(IsIdle());
   EXPECT_EQ(WidgetNamed("Quqing/RawImage")->ChildCount(), 0);
+}
+
+TEST_F(Guide, TheVideosPlayerReportsWhenItIsPreparedAndRunsOnRealTimeUnlessPaused) {
+  VideoPlayer& player = *WidgetNamed("Quqing")->GetBelow<VideoPlayer>(Hidden::Include);
+  int prepared = 0;
+  player.prepared.Add([&] { ++prepared; });
+  player.Prepare();
+  RunFrames(2);
+  EXPECT_EQ(prepared, 1);
+
+  Clock::SetScale(0);
+  ShowStep(1);
+  RunSeconds(10);
+  player.Pause();
+  RunSeconds(15);
+  EXPECT_THAT(ReadText("Quqing/RawImage"), HasSubstr("边村"));
+  player.Play();
+  RunSeconds(2);
+  EXPECT_THAT(ReadText("Quqing/RawImage"), HasSubstr("从前"));
+  EXPECT_EQ(WidgetNamed("Quqing/RawImage")->ChildCount(), 1);
 }
 
 TEST_F(Guide, AVideoWithoutItsClipOrItsPlayerEndsAtOnce) {

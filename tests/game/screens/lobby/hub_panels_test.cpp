@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <set>
 
 #include "engine/store/preferences.h"
 #include "game/data/game_day.h"
+#include "game/data/tables/table_set.h"
 #include "game/framework/preference_keys.h"
-#include "game/framework/widgets/reward_widget.h"
+#include "game/framework/screen_controller.h"
 #include "game/screens/lobby/guide_marks.h"
 #include "tests/game/screens/lobby/at_the_hub.h"
 #include "tests/game/support/in_the_hall.h"
@@ -242,6 +244,24 @@ TEST_F(HubPanels, TheLeaderLeadsToEachKindOfGoal) {
     Press("missionLeaderBtn");
     Press("missionLeaderPart/gotoButton");
     EXPECT_EQ(events.Take(), sent) << step;
+  }
+}
+
+TEST_F(HubPanels, EveryGoalHasTidyWordsAndAWayToAScreen) {
+  const auto isOpen = [](const auto& module) {
+    return module->Info().canvasType == UICanvasType::UI && module->IsActive();
+  };
+  for (const auto& [id, step] : Tables().All().MissionLeaderDict) {
+    Record(OneEventEnums::newPlayerGuide).Extend = id;
+    Player().PlayerBaseData->pveMaxLevel = step->MissionType == 1 ? 11 : 21;
+    TapWidget("missionLeaderBtn");
+    EXPECT_THAT(UntidyThings(), IsEmpty()) << id;
+    TapWidget("gotoButton");
+    EXPECT_TRUE(step->uiIndex != 0 || std::ranges::any_of(Screens().Modules(), isOpen)) << id;
+    for (const auto& module : Screens().Modules()) {
+      if (isOpen(module)) module->View().Hide();
+    }
+    ShowHub();
   }
 }
 

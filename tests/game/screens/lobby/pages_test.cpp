@@ -37,6 +37,17 @@ TEST(LobbyPages, NoEnlargedSpriteLiesOnALargeSharedPage) {
   }
 }
 
+TEST(LobbyPages, NorOnTheHubsPanelsTheMissionsAndTheProfile) {
+  EnterHall();
+  for (const char* place :
+       {"changeHead", "CloseBtn", "XunlianchangBtn", "CloseBtn", "RMBBtn", "CloseBtn", "missionLeaderBtn", "CloseBtn",
+        "TaskBtn", "CloseBtn", "TroopsUniverBtn", "suicong_qiehuan_Button", "close_Button", "CloseBtn", "SignBtn"}) {
+    TapWidget(place);
+    PlayFrames(3);
+    EXPECT_THAT(SpritesThatPullInALargePage(), testing::IsEmpty()) << "after " << place;
+  }
+}
+
 TEST(LobbyPages, NorOnTheScreensOfHeroAndArmy) {
   EnterHall();
   for (const char* place :
