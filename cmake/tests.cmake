@@ -74,6 +74,13 @@ foreach(scenario ${scenarios})
   set_tests_properties(Scenario.${name} PROPERTIES TIMEOUT 900)
 endforeach()
 
+# The first chapter. With EMBERVEIL_LONG all twelve, but not under the sanitizers, where they would take an hour.
+add_test(NAME Journey COMMAND sh -c
+  [[test "${EMBERVEIL_LONG+set}" && last=$1 || last=16
+    exec "$0" --until $last]]
+  $<TARGET_FILE:play_journey> $<IF:$<BOOL:${EMBERVEIL_SANITIZE}>,16,126>)
+set_tests_properties(Journey PROPERTIES TIMEOUT 3600)
+
 if(EMBERVEIL_SANITIZE)
   include(cmake/fuzz.cmake)
 endif()

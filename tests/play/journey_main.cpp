@@ -33,7 +33,7 @@ constexpr int kSecondsADay = 24 * 3600;
 struct Options {
   int seed = 1;
   int lastLevel = 126;
-  std::filesystem::path saves;  // gets the data folder of each day's beginning, and a picture of a failure
+  std::filesystem::path saves;  // gets the data folder before each level's first try, and a picture of a failure
 };
 
 // What one day hands on to the next.
@@ -114,10 +114,17 @@ class Day {
     ClaimWhatIsDue();
   }
 
+  void KeepSave(int levelId) const {
+    if (options_.saves.empty() || journey_.tries > 0) return;
+    using enum std::filesystem::copy_options;
+    std::filesystem::copy(DataFolder(), options_.saves / std::to_string(levelId), recursive | overwrite_existing);
+  }
+
   void Campaign() {
     RunErrands();
     while (!HasArrived() && Player().PlayerBaseData->energy > 0 && losses_ < kLossesADay) {
       const int levelId = CampaignLevel();
+      KeepSave(levelId);
       const std::optional<int> stars = PlayCampaignLevel(levelId);
       ++journey_.tries;
       losses_ = stars ? 0 : losses_ + 1;
@@ -160,6 +167,7 @@ int Run(const Options& options) {
   setenv("EMBERVEIL_DATA", (scratch / "data").c_str(), true);
   setenv("TZ", "CST-8", true);
   tzset();
+  if (!options.saves.empty()) std::filesystem::create_directories(options.saves);
   Journey journey;
   while (!journey.hasArrived) {
     if (journey.day > kMostDays) Fail("he has not arrived after {} days", kMostDays);

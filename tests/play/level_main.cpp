@@ -27,7 +27,7 @@ namespace {
 
 constexpr const char* kUsage =
     "usage: level ID [--seeds 1-100] [--player plain|keen] [--army \"101@5 1001@1 2001@1 6001@1\"] [--hard]\n"
-    "                [--watch | --pictures FOLDER]";
+    "                [--save FOLDER] [--watch | --pictures FOLDER]";
 
 constexpr float kLongestLevel = 4 * 3600;
 constexpr int kFramesBetweenPictures = 120;
@@ -37,6 +37,7 @@ struct Options {
   int firstSeed = 1, lastSeed = 1;
   PlayStyle style = PlayStyle::Plain;
   std::string army;  // empty: that of a new player
+  std::string save;  // a data folder, whose player plays in his place
   bool watch = false;
   std::string pictures;
 };
@@ -59,8 +60,8 @@ Options ReadOptions(std::span<char*> words) {
       options.lastSeed = ParseInt(Split(value, '-').back());
     } else if (word == "--player" && (value == "plain" || value == "keen")) {
       options.style = value == "keen" ? PlayStyle::Keen : PlayStyle::Plain;
-    } else if (word == "--army" || word == "--pictures") {
-      (word == "--army" ? options.army : options.pictures) = value;
+    } else if (word == "--army" || word == "--save" || word == "--pictures") {
+      (word == "--army" ? options.army : word == "--save" ? options.save : options.pictures) = value;
     } else {
       Fail("{}", kUsage);
     }
@@ -98,7 +99,7 @@ Routine PlayToTheEnd(Options options, int seed) {
 }
 
 void Begin(const Options& options, int seed) {
-  EnterHall();
+  options.save.empty() ? EnterHall() : ReturnToHall();
   if (!options.army.empty()) TakeArmy(options.army);
   SeedRandom(seed);
   StartLevel(options.level);
@@ -121,6 +122,7 @@ std::optional<bool> WinsSeed(const Options& options, int seed) {
   const std::filesystem::path scratch = MakeScratchFolder();
   const AtExit tidy([&] { std::filesystem::remove_all(scratch); });
   const bool endedWell = RunInOwnProcess([&] {
+    if (!options.save.empty()) std::filesystem::copy(options.save, scratch);
     setenv("EMBERVEIL_DATA", scratch.c_str(), true);
     const LogCatcher log;
     PlaySeed(options, seed);

@@ -18,9 +18,9 @@ constexpr float kSlack = 3;  // units that no eye minds
 constexpr float kFaint = 0.1f;
 constexpr float kOfALetter = 0.25f;  // so much may be hidden
 constexpr float kOfAButton = 0.2f;
-// Made to pass over everything else.
-constexpr std::string_view kPassingScreens[] = {"/TipsPanel",      "/EffectPanel", "/Notices/Notice",
-                                                "/RoleSkillPanel", "/DamageMeter", "/ShenYuanStart"};
+// Made to pass over everything else, or to cover what it locks.
+constexpr std::string_view kPassingScreens[] = {"/TipsPanel",   "/EffectPanel",   "/Notices/Notice", "/RoleSkillPanel",
+                                                "/DamageMeter", "/ShenYuanStart", "/wujinpata_lock"};
 // Meant to be covered, and to leave the canvas: the cards of a hand, and the tags that lie on the board.
 constexpr std::string_view kLooseThings[] = {"/HandCards/", "/CellTips/"};
 

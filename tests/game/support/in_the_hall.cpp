@@ -8,11 +8,24 @@
 #include "tests/support/support.h"
 
 namespace ember {
+namespace {
+
+void AwaitHall() {
+  ASSERT_TRUE(RunUntil([] { return GameHallManager::Instance && !IsScreenShown("LoadingPanel"); }));
+}
+
+}  // namespace
 
 void EnterHall(glm::ivec2 window) {
   StartGame(window);
   LogInNewPlayer();
-  ASSERT_TRUE(RunUntil([] { return GameHallManager::Instance && !IsScreenShown("LoadingPanel"); }));
+  AwaitHall();
+}
+
+void ReturnToHall() {
+  StartGame();
+  LogInAgain();
+  AwaitHall();
 }
 
 }  // namespace ember

@@ -1,5 +1,6 @@
 #include "tests/play/traveller/outings.h"
 
+#include "game/data/tables/all_config_controller.h"
 #include "game/runui/screens/result/game_over_screen.h"
 #include "game/screens/lobby/hub/main_view.h"
 #include "game/screens/modes/campaign/campaign_progress.h"
@@ -11,6 +12,13 @@ namespace ember::traveller {
 namespace {
 
 constexpr float kLongestLevel = 2 * 3600;
+constexpr int kLevelThatOpensModes = 17;
+constexpr int kMostRounds = 3;  // as many as tower and guard war have attempts
+
+std::set<int>& LostToday() {
+  static std::set<int> levels;
+  return levels;
+}
 
 // From the press that has started it. Answers whether it was won.
 bool PlayLevel() {
@@ -39,6 +47,77 @@ void OpenCampaignLevel(int levelId) {
   LookAround("a level's panel");
 }
 
+// The other modes
+
+struct DungeonWay {
+  std::string_view card;
+  int PlayerBaseData::* nextLevel;
+};
+constexpr DungeonWay kDungeons[] = {{"equip_Button", &PlayerBaseData::BattleEquipMaxLevel},
+                                    {"gold_Button", &PlayerBaseData::BattleMoneyMaxLevel},
+                                    {"skill_Button", &PlayerBaseData::BattleSkillMaxLevel},
+                                    {"exp_Button", &PlayerBaseData::BattleExpMaxLevel}};
+
+struct EndlessWay {
+  std::string_view card, page;
+  int PlayerBaseData::* nextLevel;
+  std::array<std::string_view, 3> buttons;  // of its levels
+};
+constexpr EndlessWay kEndlessModes[] = {{"middle_wujinpata_Button",
+                                         "wujinpataPart",
+                                         &PlayerBaseData::WujinPataMaxLevel,
+                                         {"ptBtn", "kunnanBtn", "emengBtn"}},
+                                        {"middle_shouhuzhan_Button",
+                                         "shouhuzhanPart",
+                                         &PlayerBaseData::WujinShouhuMaxLevel,
+                                         {"icon_Button", "icon_Button", "icon_Button"}}};
+
+constexpr std::pair<std::string_view, int> kEvents[] = {
+    {"nianshou_Button", 901}, {"xueguai_Button", 931}, {"shilaimu_Button", 941}, {"jixie_Button", 801}};
+
+// A level is as hard as the campaign's level of that number.
+bool IsReached(int levelId) {
+  const Rec<Migong> level = Tables().GetMigongDataById(levelId);
+  return level && level->Nandu <= Tables().GetMigongDataById(CampaignLevel())->Nandu;
+}
+
+bool IsWorthATry(int levelId) { return IsReached(levelId) && !LostToday().contains(levelId); }
+
+void Try(std::string_view startButton, int levelId) {
+  Press(startButton);
+  const bool isWon = PlayLevel();
+  if (!isWon) LostToday().insert(levelId);
+  fmt::print("  level {} is {} before {}\n", levelId, isWon ? "won" : "lost", CampaignLevel());
+}
+
+void VisitDungeon(const DungeonWay& dungeon) {
+  const int next = *Player().PlayerBaseData.*dungeon.nextLevel, place = next % 100;
+  const bool sweeps = !IsWorthATry(next);
+  if (sweeps && place == 1) return;
+  Press("middle_huodongfb_Button");
+  LookAround("the dungeons");
+  Press(dungeon.card);
+  Press(fmt::format("WanfaPanel/level{}/Enter_Button", place - sweeps));
+  LookAround("a dungeon's panel");
+  sweeps ? PressAndSettle("WanfaPanel/SaodangBtn") : Try("WanfaPanel/EnterMigonBtn", next);
+}
+
+// One attempt.
+void VisitEndlessMode(const EndlessWay& mode) {
+  const int next = *Player().PlayerBaseData.*mode.nextLevel, place = next % 100;
+  const bool sweeps = !IsWorthATry(next);
+  if ((sweeps && place == 1) || !CanPress(mode.card)) return;
+  const auto named = [&](std::string_view key) { return fmt::format("{}/{}", mode.page, key); };
+  Press(mode.card);
+  LookAround(mode.page);
+  if (ReadNumber(named("wujinpataNum_Text")) == 0) return;
+  if (sweeps && place <= std::ssize(mode.buttons) && CanPress(named("left_Button"))) Press(named("left_Button"));
+  Press(named(mode.buttons.at(place - 1 - sweeps)));
+  sweeps ? PressAndSettle(named("saodangBtn")) : Try(named("tiaozhanBtn"), next);
+}
+
+int Tickets() { return Player().GetFindOneEventData(OneEventEnums::RuchangjuanNum)->Extend; }
+
 }  // namespace
 
 std::optional<int> PlayCampaignLevel(int levelId) {
@@ -57,6 +136,17 @@ void SweepCampaignLevel(int levelId) {
   GoHome();
 }
 
-void PlayOtherModes() {}
+void PlayOtherModes() {
+  if (CampaignLevel() < kLevelThatOpensModes) return;
+  for (int round = 0; round < kMostRounds; ++round) {
+    for (const DungeonWay& dungeon : kDungeons) {
+      if (Tickets() > 0) Visit("wanfaBtn", [&] { VisitDungeon(dungeon); });
+    }
+    for (const EndlessWay& mode : kEndlessModes) Visit("wanfaBtn", [&] { VisitEndlessMode(mode); });
+  }
+  for (const auto& [button, levelId] : kEvents) {
+    if (IsReached(levelId)) Visit("huodongBtn", [&] { Try(button, levelId); });
+  }
+}
 
 }  // namespace ember::traveller
