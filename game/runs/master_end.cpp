@@ -76,7 +76,7 @@ const WayOut kWaysOut[] = {
     {WanFaType::WuJing, {OPEN_WANFA_PANEL, OPEN_AWARD_PANEL, OPEN_LOADING_PANEL}, SettleGuardWar},
     {WanFaType::EquipDungeon, {OPEN_LOADING_PANEL, OPEN_WANFA_PANEL}},
     {WanFaType::OnlyBoss, {OPEN_LOADING_PANEL, OPEN_HUODONG_PANEL}},
-    {WanFaType::JiXieWuJing, {OPEN_AWARD_PANEL, OPEN_HUODONG_PANEL, OPEN_LOADING_PANEL}, SettleEndlessField},
+    {WanFaType::JiXieWuJing, {OPEN_HUODONG_PANEL, OPEN_AWARD_PANEL, OPEN_LOADING_PANEL}, SettleEndlessField},
     {WanFaType::OnlyBossEquip, {OPEN_LOADING_PANEL, OPEN_HUODONG_PANEL}},
     {WanFaType::PvpZhanGuo, {OPEN_LOADING_PANEL, OPEN_MAIN_PANEL, OPEN_PVP_PANEL}},
 };

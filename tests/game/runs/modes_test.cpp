@@ -87,6 +87,13 @@ const Mode kModes[] = {
     {941, "HuodongPanel", 0, 1},
 };
 
+void ExpectHomeAndTheHubBehindIt(const Mode& mode) {
+  EXPECT_TRUE(IsScreenShown(mode.home));
+  TapFirstOf({"CloseBtn"});
+  RunSeconds(0.5f);
+  EXPECT_NO_THROW(TapWidget("migongBtn"));
+}
+
 class EachMode : public OnARun, public WithParamInterface<Mode> {};
 INSTANTIATE_TEST_SUITE_P(, EachMode, ValuesIn(kModes));
 
@@ -107,11 +114,12 @@ TEST_P(EachMode, IsGivenUpOnceAndLeadsHome) {
     if (reward.type == RewardType::Item && reward.id == kGold) earned += reward.count;
   }
   EXPECT_EQ(Money(), money + earned);
-  EXPECT_EQ(IsScreenShown("GetAwardPanel"), mode.paysForGivingUp);
+  RunSeconds(0.5f);
+  EXPECT_EQ(TapFirstOf({"GetAwardPanel/maskBtn"}), mode.paysForGivingUp);
   EXPECT_EQ(Tickets(), tickets);
   EXPECT_EQ(AttemptsUsed(), mode.level == 801);
   EXPECT_EQ(Preferences::GetInt("1MigongId"), 0);
-  EXPECT_TRUE(IsScreenShown(mode.home));
+  ExpectHomeAndTheHubBehindIt(mode);
   EXPECT_FALSE(IsScreenShown("GameFightPanel"));
   EXPECT_EQ(Clock::Scale(), 1);
 }
@@ -140,7 +148,7 @@ TEST_P(EachMode, IsWonAndLeadsHome) {
   if (mode.nextLevel) EXPECT_EQ(DataCacheComponent::Get<PlayerBaseInfo>().*mode.nextLevel, level->NextLevel);
   EXPECT_EQ(Tickets(), tickets - mode.ticketsOfAWin);
   EXPECT_EQ(AttemptsUsed(), mode.attemptsOfAWin);
-  EXPECT_TRUE(IsScreenShown(mode.home));
+  ExpectHomeAndTheHubBehindIt(mode);
 }
 
 TEST_P(EachMode, CanBeLeftAfterRandomPresses) {
