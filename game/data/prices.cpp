@@ -27,7 +27,6 @@ constexpr Ware kWares[] = {
     {203, kHeroExp, &XunLianChang::ExpReward},
     {204, kHeroExp, &XunLianChang::ExpReward},
     {205, kSkillPoints, nullptr},
-    {206, kEnergy, nullptr},
 };
 
 }  // namespace

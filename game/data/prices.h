@@ -23,7 +23,8 @@ enum PaidIn { kInGold = 1, kInGems = 2 };
 Price TroopDrawPrice(int tier);
 // By its GlobalSet row: a star-up to `count` stars, or a forging with `count` attributes locked. Both amounts.
 Price SmithingPrice(const AllConfigController& tables, int rowId, int count);
-// What a row of the shop's resources gives to a player who has come so far. None for a row that is no resource.
+// What a row of the shop's resources gives to a player who has come so far. None for any other row, and for
+// energy, which has a rule of its own.
 std::optional<RewardEntry> WareOf(const AllConfigController& tables, const Shop& row, int pveMaxLevel);
 
 }  // namespace ember

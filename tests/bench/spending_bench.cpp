@@ -1,9 +1,9 @@
 // What academy, camp, tavern, smithy and shop cost, in the thread's own time. The budgets: a first opening 200 ms, a
 // later one 50, a rebuilt list 20, a frame without drawing 1, a picture of a video 33, and 40 MB of pages.
 #include <filesystem>
+#include <memory>
 #include <set>
 
-#include "engine/draw/picture.h"
 #include "engine/draw/renderer.h"
 #include "engine/time/clock.h"
 #include "engine/ui/button.h"
@@ -55,12 +55,22 @@ double MegabytesOfPages() {
   return static_cast<double>(bytes) / 1e6;
 }
 
+// In software, 30 pictures a second.
 void MeasureVideo(const Visit& visit) {
+  const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
+      SDL_CreateRGBSurfaceWithFormat(0, 1920, 1080, 32, SDL_PIXELFORMAT_RGB888), &SDL_FreeSurface);
+  SDL_Renderer* const software = SDL_CreateSoftwareRenderer(surface.get());
+  Renderer renderer(software);
+  const auto draw = [&] {
+    renderer.DrawFrame();
+    SDL_RenderFlush(software);
+  };
+  draw();
   TimeOfPress(visit.drawButton);
   StepTimes pictures;
-  while (pictures.Count() < 30) {
-    RunSeconds(0.1f);
-    pictures.Note(pictures.Count(), MillisecondsOf([] { TakePicture(); }));
+  while (pictures.Count() < 90) {
+    RunFrames(2);
+    pictures.Note(pictures.Count(), MillisecondsOf(draw));
   }
   RunSeconds(1);
   fmt::print("  a picture of the video {:.1f} ms, at worst {:.1f}\n", pictures.Mean(), pictures.Worst());

@@ -56,8 +56,7 @@ void BuyWare(Award& award) {
   const auto row = ServiceTables().GetShopDataById(award.awardId);
   Pay(award, {.gems = ParseInt(row->Price)});
   const auto ware = WareOf(ServiceTables(), *row, award.Base().pveMaxLevel);
-  // Energy has a rule of its own, whose purchases are counted.
-  if (ware && ware->id != kEnergy) GrantItem(award.Base(), ware->id, ware->count);
+  if (ware) GrantItem(award.Base(), ware->id, ware->count);
 }
 
 void BuyHeroOrRank(Award& award) {

@@ -124,6 +124,7 @@ void showYueka(const MonthCardTab& tab) {
 
 void showLibao(const GiftPackTab& tab) {
   tab.infotext->SetActive(false);
+  tab.packScroll->SetRelativeX(0);
   SetListener(tab.help_Button, [help = tab.infotext] { help->SetActive(!help->IsActive()); });
   std::vector<int> ids = TodaysTroopPacks();
   ids.insert(ids.begin(), std::begin(kEquipmentPackRows), std::end(kEquipmentPackRows));

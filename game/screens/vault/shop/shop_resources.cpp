@@ -1,4 +1,5 @@
 // Gold, hero experience, skill points and energy for gems. Each purchase asks first; the service tests the balance.
+#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/data/player/player_data_controller.h"
 #include "game/data/prices.h"
@@ -14,7 +15,7 @@
 namespace ember {
 namespace {
 
-constexpr int kFirstResourceRow = 201;
+constexpr int kFirstResourceRow = 201, kEnergyRow = 206;
 
 struct ResourceCard {
   Ref<Label> get_Text, price_Text;
@@ -22,6 +23,11 @@ struct ResourceCard {
 
   EMBER_FIELDS(get_Text, price_Text, click_Button)
 };
+
+std::optional<RewardEntry> WareOrEnergy(const Shop& row, int progress) {
+  if (row.ShopID == kEnergyRow) return RewardEntry{RewardType::Item, kEnergy, ParseInt(row.Give)};
+  return WareOf(Tables(), row, progress);
+}
 
 Task<> ShowWhenPaid(Task<bool> purchase, RewardEntry ware) {
   if (co_await purchase) SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardListText({ware}));
@@ -49,7 +55,7 @@ void showZiyuan(const GoodsTab& tab) {
   int id = kFirstResourceRow;
   for (const Ref<Object>& child : tab.ContentList->Children()) {
     const Rec<Shop> row = Tables().GetShopDataById(id++);
-    const std::optional<RewardEntry> ware = row ? WareOf(Tables(), *row, progress) : std::nullopt;
+    const std::optional<RewardEntry> ware = row ? WareOrEnergy(*row, progress) : std::nullopt;
     child->SetActive(ware.has_value());
     if (!ware) continue;
     const auto card = BindKeys<ResourceCard>(*child);

@@ -39,8 +39,9 @@ void showYueka(const MonthCardTab& tab);
 struct GiftPackTab {
   Ref<Object> libaolist, rewardItem, infotext;
   Ref<Button> help_Button;
+  Ref<ScrollView> packScroll;
 
-  EMBER_FIELDS(libaolist, rewardItem, infotext, help_Button)
+  EMBER_FIELDS(libaolist, rewardItem, infotext, help_Button, packScroll)
 };
 
 void showLibao(const GiftPackTab& tab);

@@ -2,6 +2,7 @@
 
 #include "engine/store/preferences.h"
 #include "engine/ui/button.h"
+#include "engine/ui/scroll_view.h"
 #include "game/framework/preference_keys.h"
 #include "tests/game/records/service_fixture.h"
 #include "tests/game/support/in_the_hall.h"
@@ -183,6 +184,25 @@ TEST_F(Recruiting, DrawsAndOpeningsLeaveNoObjectsBehind) {
   Preferences::SetInt(PreferenceKey::kShortTroopDraw, 1);
   const int first = objectsAfterARound();
   for (int round = IsLongRun() ? 100 : 2; round > 0; --round) ASSERT_EQ(objectsAfterARound(), first);
+}
+
+TEST_F(Recruiting, TheTavernStaysWhereItWasScrolledUntilAnotherTab) {
+  Player().PlayerBaseData->pveMaxLevel = 131;
+  SendEvent(OPEN_JIUGUAN_PANEL);
+  PlayFrames(3);
+  const Ref<Object> list = WidgetNamed("JiuGuan_Content");
+  const Ref<Object> first = list->Child(0), last = list->Child(list->ChildCount() - 1);
+  WidgetNamed("heroScroll")->Get<ScrollView>()->SetRelativeY(0);
+  PlayFrames(3);
+  TapWidget(fmt::format("JiuGuan_Content[{}]/buy_Button", SeenChildren(*list).size()));
+  RunSeconds(0.3f);
+  TapWidget("QUEDINGBtn");
+  RunSeconds(0.5f);
+  TapWidget("Hero_Button");
+  EXPECT_EQ(Stored<PlayerHeroInfo>().HeroList.size(), 3u);
+  EXPECT_EQ(SeenChildren(*list).back(), last);
+  TapWidget("fashi_Toggle");
+  EXPECT_EQ(SeenChildren(*list).front(), first);
 }
 
 TEST_F(Recruiting, ATroopAtItsTopNeedsNoMoreCards) {
