@@ -23,7 +23,7 @@ GameManager& Cards() { return *GameManager::Instance; }
 
 class LevelScene : public ArmyScene {
  public:
-  EMBER_FIELDS(UIPlaceObj, exActor)
+  EMBER_FIELDS(UIPlaceObj, exActor, marchBounds)
 
   // The card battle and the map.
   void RegisterKnowledgeSkillUnit(StatusC& unit) override {

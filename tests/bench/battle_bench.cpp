@@ -1,7 +1,6 @@
 // What a year's battle costs in a real level, without pictures: the longest frame of its start, with 200 soldiers on
 // the board and five groups of 20 enemies, and the busiest second of the fight.
 #include "engine/time/clock.h"
-#include "game/battle/cards/game_manager.h"
 #include "tests/bench/thread_time.h"
 #include "tests/game/battle/units/board_army.h"
 #include "tests/game/support/in_a_level.h"
@@ -29,7 +28,7 @@ void MeasureYear(std::string_view title) {
     busiest = std::max(busiest, MillisecondsOf([] { RunFrames(kStepsOfSecond); }) / kStepsOfSecond);
   }
   fmt::print("{:<42}{:>6}{:>10.1f}{:>10.2f}\n", title, units, longest, busiest);
-  WinBattle();
+  EndFight();
 }
 
 void Measure(int soldiersOnCell, std::string_view firstYear, std::string_view secondYear) {

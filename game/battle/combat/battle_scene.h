@@ -100,7 +100,8 @@ class BattleScene : public Component {
   // The level.
   bool isGameStart = false;
   bool isGameOver = false;
-  bool showsPictures = true;  // false where nobody watches: what is only a picture is not made
+  Vec2 marchBounds{-1000, 1000};  // the x at which a march ends at the latest, so that nobody walks out of the picture
+  bool showsPictures = true;      // false where nobody watches: what is only a picture is not made
   // Entry 0 is raised by heroes and holds for all others, entry 1 is raised by bosses and holds for heroes.
   std::array<int, 2> zhiYueMoFaList{};                    // seconds more of cooldown
   std::array<int, 2> tanSheXiShouList{};                  // bounces less

@@ -64,7 +64,7 @@ void AIsetC::StartAreaBattleMovement() {
 
 void AIsetC::March() {
   StatusC& unit = *myStatusC;
-  if (HasPassedAllEnemies(kPastLastEnemy)) {
+  if (IsMarchOver(kPastLastEnemy)) {
     areaBattleMode = false;
     SetSight(kSightInFight);
   }

@@ -202,7 +202,7 @@ void AttackTriggerC::March() {
   if (logs) LogMessage("MoveToAreaBattleDestination1");
   if (!areaBattleMode || hero.isBuild || (!hero.isPvpDefend && HasNoEnemyUnits())) return StopBattleMovement();
   if (logs) LogMessage("MoveToAreaBattleDestination2");
-  if (HasPassedAllEnemies(kPastLastEnemy)) ExitAreaBattleModeAfterEnemyFound();
+  if (IsMarchOver(kPastLastEnemy)) ExitAreaBattleModeAfterEnemyFound();
   if (!isInAiMove) return;
   hero.SetDestination(areaBattleDestination);
   hero.DoMoveAni();

@@ -40,10 +40,12 @@ std::optional<float> Marcher::SightOnMarch() const {
   return creature->BaseType == 1 ? kSightInFight : kBlindSight;
 }
 
-bool Marcher::HasPassedAllEnemies(float by) const {
+bool Marcher::IsMarchOver(float pastLastEnemy) const {
   const float direction = MarchDirection(myStatusC->myTeam);
+  const float x = myStatusC->Position().x;
+  if (direction > 0 ? x > Battle().marchBounds[1] : x < Battle().marchBounds[0]) return true;
   const Ref<StatusC> last = HindmostUnit(Opposite(myStatusC->myTeam));
-  return last && (myStatusC->Position().x - last->Position().x) * direction > by;
+  return last && (x - last->Position().x) * direction > pastLastEnemy;
 }
 
 // Charm and fear have sent the agent on its way themselves.

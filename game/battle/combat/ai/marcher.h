@@ -38,7 +38,8 @@ class Marcher : public Component {
   void HoldForMarch();
   // How far it looks while it marches: close fighters march blind. None for a creature of another kind.
   std::optional<float> SightOnMarch() const;
-  bool HasPassedAllEnemies(float by) const;
+  // It is so far past the last enemy, or at the end of the field.
+  bool IsMarchOver(float pastLastEnemy) const;
   // Answers whether it is stunned, charmed or the like, or `held` by something else, and then shows that.
   bool IsControlled(bool held = false);
   // Stands still without a target, once until `battleMovementStopped_` is cleared.

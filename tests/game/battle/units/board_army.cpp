@@ -1,6 +1,5 @@
 #include "tests/game/battle/units/board_army.h"
 
-#include "game/battle/cards/game_manager.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/records/message_records.h"
 #include "game/runs/temp_data_save.h"
@@ -9,7 +8,7 @@
 namespace ember {
 
 MyGrid& OpenCell(int x, int y) {
-  MyGrid& cell = *Board().FindGridByIndex(Vec2(x, y));
+  MyGrid& cell = Cell(x, y);
   cell.Owner().SetActive(true);
   return cell;
 }
@@ -26,26 +25,18 @@ UnitList PutTroop(int x, int y, int creatureId, int count) {
 }
 
 void SetYear(int year) {
-  GameManager::Instance->RealRound = year;
-  GameManager::Instance->Round = year + 1;
+  Game().RealRound = year;
+  Game().Round = year + 1;
 }
 
 void EnterBattle() {
   Armies().BattleReadyComplete = false;
-  GameManager::Instance->SwitchPhase(GamePhase::Battle);
+  Game().SwitchPhase(GamePhase::Battle);
 }
 
 void BeginBattle() {
   EnterBattle();
   if (!RunUntil([] { return Armies().BattleReadyComplete; })) Fail("the battle does not begin");
-}
-
-void WinBattle() {
-  const auto hasEnded = [] {
-    for (const Ref<StatusC>& enemy : UnitList(Battle().allRightUnits)) enemy->Death();
-    return !GameManager::Instance->IsInPhase(GamePhase::Battle);
-  };
-  if (!RunUntil(hasEnded)) Fail("the battle does not end");
 }
 
 }  // namespace ember

@@ -1,10 +1,8 @@
 // An army on the board of a running level, put there and sent to battle without cards: for tests and the benchmark.
 #pragma once
 
-#include "game/battle/cards/board.h"
-#include "game/battle/cards/level_parts.h"
-#include "game/battle/combat/unit/status.h"
 #include "game/battle/units/unit_manager.h"
+#include "tests/game/battle/cards/at_the_board.h"
 
 namespace ember {
 
@@ -20,7 +18,5 @@ void SetYear(int year);
 // From any phase. The second then waits until the march is let go.
 void EnterBattle();
 void BeginBattle();
-// Every enemy falls, and the next year opens.
-void WinBattle();
 
 }  // namespace ember

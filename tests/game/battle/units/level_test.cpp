@@ -23,16 +23,14 @@
 #include "game/runs/temp_data_save.h"
 #include "tests/game/battle/units/board_army.h"
 #include "tests/game/support/in_a_level.h"
-#include "tests/game/support/in_the_hall.h"
 #include "tests/support/support.h"
 
 namespace ember {
 namespace {
 
-using testing::_, testing::Each, testing::ElementsAre, testing::FieldsAre, testing::IsEmpty, testing::SizeIs;
+using testing::Each, testing::ElementsAre, testing::FieldsAre, testing::IsEmpty, testing::SizeIs;
 using enum BattleTeam;
 
-GameManager& Game() { return *GameManager::Instance; }
 SpawnPlayerC& Factory() { return *Armies().spawnPlayerC; }
 Rec<Creature> Kind(int id) { return Tables().GetBaseCreatureDataByID(id); }
 
@@ -57,19 +55,13 @@ void HoldStill() {
   }
 }
 
-class ArmiesInALevel : public testing::Test {
+class ArmiesInALevel : public AtTheBoard {
  protected:
-  ArmiesInALevel() { EnterHall(); }
-  ~ArmiesInALevel() override { EXPECT_THAT(log.Problems(), testing::ElementsAreArray(expectedProblems)); }
-
   static void Start(int level = 13, std::string_view years = "1|1|1|1|1|1|1|1|1|1|1|1") {
     StartLevel({.id = level, .years = years});
     SetYear(1);
   }
   static void SendEveryYear(const std::string& troops) { Armies().TroopLib.troops.assign(12, troops); }
-
-  LogCatcher log;
-  std::vector<testing::Matcher<std::string>> expectedProblems;
 };
 
 TEST_F(ArmiesInALevel, RowsFollowTheColumnsAndAllComeBackUnhurt) {
@@ -93,13 +85,13 @@ TEST_F(ArmiesInALevel, RowsFollowTheColumnsAndAllComeBackUnhurt) {
   front[0]->Death();
   hero.ReduceHp(100);
   RunSeconds(2);
-  WinBattle();
+  EndFight();
   RunSeconds(1);
   const UnitList units = Armies().BoardUnits();
   for (size_t i = 0; i < units.size(); ++i) {
     EXPECT_LT(glm::distance(units[i]->Position(), places.at(i)), 0.001f) << i;
-    EXPECT_TRUE(units[i]->CanBeTarget() && units[i]->curHp == units[i]->totalHData.Hp) << i;
   }
+  EXPECT_THAT(BoardFaults(), IsEmpty());
 }
 
 TEST_F(ArmiesInALevel, LargeArmiesStayWhereTheyAreSeen) {
@@ -114,6 +106,20 @@ TEST_F(ArmiesInALevel, LargeArmiesStayWhereTheyAreSeen) {
   }
 }
 
+TEST_F(ArmiesInALevel, WhoMarchesPastTheArmyTurnsRoundInsideThePicture) {
+  Start();
+  Armies().RightSpawnArea_Center = Armies().RightSpawnArea_Bottom = Armies().RightSpawnArea_Top;
+  SendEveryYear("6001+1");
+  StatusC& hero = PutHero(2, 1);
+  BeginBattle();
+  Battle().playerAttackC->SetEnabled(false);
+  hero.AutoReleaseSkill = false;
+  hero.Halt();
+  const StatusC& enemy = *Battle().allRightUnits.at(0);
+  ASSERT_TRUE(RunUntil([&] { return bool{enemy.myTarget}; }));
+  EXPECT_NEAR(Camera::Main()->ToScreen(enemy.Position()).x, 250, 100);
+}
+
 TEST_F(ArmiesInALevel, TenYearsChangeNoValueAndLeaveNothingBehind) {
   Start();
   SendEveryYear("5004+3|6001+3|4001+3");
@@ -126,7 +132,7 @@ TEST_F(ArmiesInALevel, TenYearsChangeNoValueAndLeaveNothingBehind) {
     for (const Ref<StatusC>& unit : Armies().BoardUnits())
       values.insert(values.end(), {unit->baseHData, unit->totalHData});
     RunSeconds(3);
-    WinBattle();
+    EndFight();
     return values;
   };
   const auto objects = [] {
@@ -180,7 +186,7 @@ TEST_F(ArmiesInALevel, UnitsChangePlacesButNeverWithABuilding) {
 
   for (const bool rises : {true, true, false}) EXPECT_EQ(Armies().UplevelBuilding(OpenCell(3, 3)), rises);
   Armies().SpawnBuild(-1, OpenCell(1, 3));
-  expectedProblems = {testing::HasSubstr("不是建筑卡")};
+  EXPECT_THAT(TakeProblems(), ElementsAre(testing::HasSubstr("不是建筑卡")));
   EXPECT_FALSE(OpenCell(1, 3).building);
 }
 
@@ -203,7 +209,7 @@ TEST_F(ArmiesInALevel, AReusedUnitEqualsANewOne) {
   Battle().Run().wanfa = WanFaType::Normal;
   ASSERT_TRUE(veterans[0]->Owner().FindBelow("HuanJinEliteAura"));
   RunSeconds(1);
-  WinBattle();
+  EndFight();
 
   const UnitList soldiers = PutTroop(1, 1, 5004, 12);
   RunSeconds(1);
@@ -348,7 +354,7 @@ TEST_F(ArmiesInALevel, WhatALeaderPromisesHoldsAllThroughTheFight) {
     EXPECT_EQ(soldiers[troop]->troopAddAttri.*field, promised) << skill;
     Battle().RefreshLeaderAddTroop(true);
     EXPECT_EQ(soldiers[troop]->troopAddAttri.*field, promised) << skill;
-    WinBattle();
+    EndFight();
   }
 }
 
@@ -389,10 +395,10 @@ TEST_F(ArmiesInALevel, ArenaBoardsFightWithTheirStoredValues) {
   EXPECT_THAT(Armies().BoardUnits(), testing::UnorderedElementsAreArray(attackers));
 }
 
-TEST_F(ArmiesInALevel, AYearThatCannotBeFoughtEndsAtOnce) {
+TEST_F(ArmiesInALevel, AnEmptyBoardLosesAtOnce) {
   Start();
   EnterBattle();
-  EXPECT_TRUE(RunUntil([] { return Game().CurPlayerHp() == 0; }, 3)) << "an empty board has lost";
+  EXPECT_TRUE(RunUntil([] { return Game().CurPlayerHp() == 0; }, 3));
 }
 
 TEST_F(ArmiesInALevel, AYearWithoutEnemiesIsLoggedAndPasses) {
@@ -409,7 +415,7 @@ TEST_F(ArmiesInALevel, AYearWithoutEnemiesIsLoggedAndPasses) {
     EXPECT_TRUE(own.Has(level == 13 ? "TroopLib 无法解析" : "找不到迷宫配置：7777"));
   }
   EXPECT_EQ(Game().CurPlayerHp(), kFullHearts);
-  expectedProblems.assign(log.Problems().size(), _);
+  TakeProblems();
 }
 
 TEST_F(ArmiesInALevel, AHeroCanBeMadeOnTheFieldAndOneOfThemFliesAsABat) {
@@ -419,6 +425,35 @@ TEST_F(ArmiesInALevel, AHeroCanBeMadeOnTheFieldAndOneOfThemFliesAsABat) {
   const StatusC& hero = Armies().SpawnHero(kind, Vec3(15, 0, 0));
   EXPECT_EQ(Battle().playerStatus.Get(), &hero);
   EXPECT_TRUE(hero.isDracula && hero.moveChangeModel && hero.curHp > 0);
+  Factory().HeroLvUpShow();
+  const Ref<Object> effect = hero.Owner().FindBelow("BuffUpLevel(Clone)");
+  ASSERT_TRUE(effect);
+  RunSeconds(4.1f);
+  EXPECT_FALSE(effect);
+}
+
+TEST_F(ArmiesInALevel, TheTowerSendsTheEnemyOfTheEnteredCell) {
+  StartLevel({.id = 201});
+  PutHero(2, 2);
+  EXPECT_FALSE(Armies().PrepareEnemyFormationForCurrentRound()) << "while no cell is entered";
+  EXPECT_FALSE(Armies().SetHuanJinEnemyBattleData("77+1", 1, false, true));
+  EXPECT_FALSE(Armies().SetHuanJinEnemyBattleData("1001+2", 0, false, false));
+  const struct {
+    const char* enemy;
+    bool isElite, isBoss;
+    int hp;
+  } cells[] = {{"1001+2", true, false, 2}, {"1001+3", true, true, 6}, {"1001+2", false, false, 2}};
+  for (const auto& [enemy, isElite, isBoss, hp] : cells) {
+    ASSERT_TRUE(Armies().SetHuanJinEnemyBattleData(enemy, 2, isElite, isBoss));
+    Game().IsHuanJinEnemyBattleActive = true;
+    Armies().BattleSpawn();
+    ASSERT_TRUE(RunUntil([] { return Armies().BattleReadyComplete; }));
+    const StatusC& unit = *Battle().allRightUnits.at(0);
+    EXPECT_THAT(std::tuple(unit.isJingYing, unit.isBoss, unit.baseHData.Hp),
+                FieldsAre(isElite && !isBoss, isBoss, hp * Kind(1001)->HP));
+    EXPECT_EQ(bool{unit.Owner().FindBelow("HuanJinEliteAura")}, unit.isJingYing);
+    Armies().ClearBattleInfo();
+  }
 }
 
 class Squads : public ArmiesInALevel {
