@@ -5,13 +5,17 @@
 #include "engine/input/input.h"
 #include "engine/object/scene.h"
 #include "engine/store/preferences.h"
+#include "engine/time/clock.h"
+#include "engine/ui/canvas.h"
 #include "game/battle/combat/pickups/add_item.h"
 #include "game/battle/combat/pickups/chest_reward.h"
 #include "game/battle/combat/skills/skill_window.h"
 #include "game/data/text_forms.h"
+#include "game/runs/land/map_tree_manager.h"
 #include "game/runs/migong_event.h"
 #include "game/runs/reward_generator.h"
 #include "game/runui/screens/result/game_over_screen.h"
+#include "game/screens/lobby/guide_marks.h"
 #include "game/screens/lobby/profile/followers.h"
 #include "tests/game/runs/on_a_run.h"
 #include "tests/play/eyes.h"
@@ -171,6 +175,49 @@ TEST_F(Field, TheArmyIsRecountedAndFirstAidBringsSomeBack) {
     EXPECT_EQ(run.troopHps, hps);
   }
   EXPECT_EQ(run.otherTroops, "2003+2;|11+12;*");
+}
+
+TEST_F(Field, ACarriedArmyReturnsWithItsWoundsItsBoughtAndItsRaised) {
+  StartEmpty();
+  for (const Ref<StatusC>& unit : Allies()) Destroy(Ref(unit->Owner()));
+  TempDataSave& run = RunState();
+  run.heroCurFormations = "101+0.5;0;0|0;1001+2+5;0";
+  run.troopHps = ";7;;";
+  run.otherTroops = "2003+1;|9;*6001+2;|3+4;";
+  run.CalLoadFormation(run.heroCurFormations);
+  Master().InitPlayerHeroAndArmy(PointAt({0, 0, 0}));
+  std::vector<int> hps;
+  for (const Ref<StatusC>& unit : Allies()) hps.push_back(unit->curHp);
+  EXPECT_THAT(hps, ElementsAre(Hero().totalHData.Hp / 2, 7, Gt(100), 9, 3, 4));
+  EXPECT_EQ(Master().GetAllDeathNum(), 2);
+}
+
+TEST_F(Field, APanelStopsTimeAndHidesTheControlsUntilTheyAreAskedBack) {
+  StartEmpty();
+  MiGongManager& master = Master();
+  const auto state = [&] {
+    return std::tuple(Clock::Scale(), CanSee("radarUIObj"), master.mobileControlCanvas->IsEnabled());
+  };
+  master.CloseBattleUI();
+  EXPECT_THAT(state(), FieldsAre(0, false, false));
+  master.OpenBattleUI();
+  EXPECT_THAT(state(), FieldsAre(1, true, true));
+  master.EndCloseUI();
+  master.ShowPlayerUI();
+  EXPECT_THAT(state(), FieldsAre(1, true, false));
+  RunSeconds(0.6f);
+  EXPECT_THAT(state(), FieldsAre(1, true, true));
+  master.BackToWinPost();
+  EXPECT_GT(master.curPostVolume->color.a, 0);
+}
+
+TEST_F(Field, TheTutorialHasAWordOnlyOnTheLastFloorOfItsLevels) {
+  StartLevel({.id = 23, .years = "1|1"});
+  EXPECT_FALSE(Master().CheckBossYinDao());
+  RunState().migongFloor = 1;
+  EXPECT_TRUE(Master().CheckBossYinDao());
+  AddGuideMark(84);
+  EXPECT_FALSE(Master().CheckBossYinDao());
 }
 
 TEST_F(Field, WavesComeByThemselvesAndTheirGoldFliesToTheHero) {

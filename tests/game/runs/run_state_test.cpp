@@ -61,6 +61,24 @@ TEST_F(RunStart, KnowsWhichFloorIsABossAndWhichLevelLendsItsYears) {
   EXPECT_EQ(TempDataSave::GetCardBattleRoundConfig(dungeon)->MiGongID, 11);
 }
 
+TEST_F(RunStart, TheModeChoosesAStratagemsValueAndThePlayerHisPool) {
+  const Rec<Stratagem> card = New(Stratagem{});
+  card->Detail = "攻击+{}";
+  card->Detail1 = "防御+{}";
+  card->CardValue1 = 1.5f;
+  card->CardValue3 = 4;
+  for (const auto& [mode, text] :
+       {std::pair(0, "攻击+1.5"), {1, "防御+4"}, {6, "防御+4"}, {7, "攻击+1.5"}, {99, "攻击+1.5"}}) {
+    RunState().wanfa = mode;
+    EXPECT_EQ(RunState().GetStratagemDetail(card), text);
+  }
+  for (const auto [chosen, played] : {std::pair(3, 3), {-2, 1}}) {
+    TempDataSave::SavePlayerStratagemPoolId(chosen);
+    Begin(11);
+    EXPECT_EQ(RunState().CurStratagemPoolId, played);
+  }
+}
+
 TEST_F(RunSave, KeepsItsStoredFormsAndBringsEverythingBack) {
   TempDataSave& run = RunState();
   Begin(201);
