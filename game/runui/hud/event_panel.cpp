@@ -45,6 +45,7 @@ Sprite PictureOf(const RougeEvent& event) {
 void Lock(SelectUi& row, bool locked, bool chosen) {
   row.HighLine->SetActive(chosen);
   row.button->interactable = !locked;
+  row.button->showsState = !chosen;
 }
 
 bool IsBeforeFirstDeal() {

@@ -5,7 +5,9 @@
 #include "engine/object/key_list.h"
 #include "engine/object/types.h"
 #include "game/battle/cards/game_manager.h"
+#include "game/battle/cards/level_parts.h"
 #include "game/battle/combat/battle_scene.h"
+#include "game/runs/floor/huanjin_map.h"
 #include "game/runs/temp_data_save.h"
 #include "game/runui/hud/damage_statistic_panel.h"
 #include "game/runui/hud/hp_stars_show.h"
@@ -21,8 +23,6 @@ namespace {
 const RegisterComponent<MainGamePlane> kRegistered("MainGamePlane");
 
 constexpr Vec2 kBesideMinimap{-264, -32};  // where the meter moves in real time
-
-bool IsTower() { return TempDataSave::Instance->wanfa == WanFaType::HuanJin; }
 
 }  // namespace
 
@@ -41,11 +41,12 @@ void MainGamePlane::OnStart() {
     meter.SetAnchoredPosition(meter.AnchoredPosition() + kBesideMinimap);
   }
   ShowSpeed();
+  if (IsTower()) return UpdateHuanJinLevelShow(TempDataSave::Instance->migongFloor + 1);
   UpdateDayShow(std::max(GameManager::Instance->RealRound, 1));
 }
 
 void MainGamePlane::UpdateDayShow(int day) {
-  if (IsTower()) return UpdateHuanJinLevelShow(TempDataSave::Instance->migongFloor + 1);
+  if (IsTower()) return UpdateHuanJinLevelShow(GameManager::Instance->huanJinMap->CurLevel);
   DayShow->SetText(fmt::format("第{}年", day));
   yearShowUi->UpdateUi(day);
 }
