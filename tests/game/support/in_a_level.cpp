@@ -7,6 +7,7 @@
 #include "game/runs/level_entry.h"
 #include "game/runs/migong_manager.h"
 #include "game/screens/modes/campaign/campaign_progress.h"
+#include "game/screens/modes/events/daily_attempts.h"
 #include "tests/game/support/new_player.h"
 #include "tests/game/support/started_game.h"
 #include "tests/support/support.h"
@@ -20,9 +21,7 @@ constexpr size_t kSlots = 3;
 
 void MakeRecordsOf(const LevelChoice& choice) {
   if (choice.mode == WanFaType::Normal && choice.difficulty == 1) BeginHardCampaign();
-  if (IsDailyMode(choice.mode) && !Player().GetFindOneEventData(OneEventEnums::HuodongData)) {
-    Player().CreateOneEvent(OneEventEnums::HuodongData, Player().NowServerTime(), "2|2|2|2|2|2");
-  }
+  if (IsDailyMode(choice.mode)) RenewDailyAttempts();
 }
 
 void CloseLobbyScreens() {

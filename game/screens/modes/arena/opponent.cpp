@@ -19,7 +19,7 @@ namespace {
 using namespace UIToolsHelper;
 
 enum FightType { kAttack, kRevolt, kAttackOnOccupier };
-constexpr float kHeroScale = 0.56f;
+constexpr float kHeroScale = 0.5f;
 
 void NoteFight(FightType type, int64_t opponentId) {
   Preferences::SetInt(PreferenceKey::kArenaFightType, type);

@@ -29,6 +29,7 @@ constexpr Dungeon kDungeons[] = {
 };
 constexpr float kRoadLead = 0.04f;  // the road opens a little before the next level
 constexpr int kEquipmentSlots = 6;
+constexpr size_t kFullBag = 50;  // a sweep that begins below it may go beyond
 
 const Dungeon& DungeonOf(int mode) { return kDungeons[mode - WanFaType::GoldDungeon]; }
 int NextLevelOf(const Dungeon& dungeon) { return (*Player().PlayerBaseData).*dungeon.nextLevel; }
@@ -139,7 +140,7 @@ void Dungeons::Enter(const Migong& level) {
 
 void Dungeons::Sweep(const Rec<Migong>& level) {
   if (IsUnderWay(sweep_) || !HasTicket()) return;
-  if (level->LevelType == WanFaType::EquipDungeon && Player().isMaxPlayItemData()) {
+  if (level->LevelType == WanFaType::EquipDungeon && Player().ReturePlayerItemList().size() >= kFullBag) {
     return ShowTips(Tables().GetLanguageByKey("PackageFullError"));
   }
   sweep_ = PayOutSweep(this, level);

@@ -37,13 +37,12 @@ void GuardWar::Select(int levelId) {
   SetChildActiveByIndex(icon, levelId - kRules.firstLevel);
   name_Text->SetText(level->Name);
   story_Text->SetText(level->LevelStory);
+  icon_Button->interactable = !isLocked;
   left_Button->interactable = levelId > kRules.firstLevel;
   right_Button->interactable = levelId < kRules.LastLevel();
   SetListener(left_Button, [this, levelId] { Select(levelId - 1); });
   SetListener(right_Button, [this, levelId] { Select(levelId + 1); });
-  SetListener(icon_Button, [this, levelId, isLocked] {
-    if (!isLocked) OpenLevelPanel(levelId);
-  });
+  SetListener(icon_Button, [this, levelId] { OpenLevelPanel(levelId); });
 }
 
 }  // namespace ember

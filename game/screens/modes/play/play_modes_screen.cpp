@@ -40,7 +40,9 @@ class WanfaView : public BaseUIView<WanfaPanelView> {
   }
 
   void OnShow() override {
-    view.wujinpata_lock->SetActive(Player().PlayerBaseData->pveMaxLevel < kLevelThatOpensTower);
+    const bool isTowerOpen = Player().PlayerBaseData->pveMaxLevel >= kLevelThatOpensTower;
+    view.wujinpata_lock->SetActive(!isTowerOpen);
+    view.middle_wujinpata_Button->interactable = isTowerOpen;
     view.dungeons.Refill();
     for (EndlessMode* mode : EndlessModes()) {
       if (mode->self->IsActive()) mode->Refill();

@@ -1,0 +1,81 @@
+#include "game/data/game_day.h"
+#include "game/runs/temp_data_save.h"
+#include "game/screens/modes/events/daily_attempts.h"
+#include "tests/game/screens/modes/in_the_modes.h"
+#include "tests/game/support/peer.h"
+
+namespace ember {
+namespace {
+
+struct DailyEvents : InTheModes {
+  static void SetClock(int month, int day, int hour = 9, int minute = 0) {
+    Player().StartClock(UtcSeconds({2026, month, day, hour, minute}) - kGameZone);
+  }
+};
+
+struct EventCase {
+  const char* name;
+  int levelId, mode;
+  const char* attemptsAfter;
+};
+struct EachEvent : DailyEvents, testing::WithParamInterface<EventCase> {};
+
+TEST_P(EachEvent, StartsItsLevelAndSpendsItsAttemptAtTheEnd) {
+  const auto [name, levelId, mode, attemptsAfter] = GetParam();
+  Play(fmt::format("tap huodongBtn; tap nanduSubBtn; tap nanduIncBtn; tap {}_Button", name));
+  AwaitLevel();
+  const TempDataSave& run = *TempDataSave::Instance;
+  EXPECT_EQ(run.migongId, levelId);
+  EXPECT_EQ(run.wanfa, mode);
+  EXPECT_EQ(run.wanfaTroopId, mode == WanFaType::OnlyTroop ? 6008 : 0);
+  EXPECT_EQ(Record(OneEventEnums::HuodongData).EventStr, "2|2|2|2|2|2");
+  Play(mode == WanFaType::JiXieWuJing ? "end lost" : "end won");
+  Play("home; see HuodongPanel \"1/2\"; see nandu_Text \"普通\"");
+  EXPECT_EQ(Record(OneEventEnums::HuodongData).EventStr, attemptsAfter);
+}
+
+INSTANTIATE_TEST_SUITE_P(DailyEvents, EachEvent,
+                         testing::Values(EventCase{"nianshou", 902, 7, "2|1|2|2|2|2"},
+                                         EventCase{"xueguai", 931, 8, "1|2|2|2|2|2"},
+                                         EventCase{"shilaimu", 941, 10, "2|2|2|1|2|2"},
+                                         EventCase{"jixie", 801, 9, "2|2|1|2|2|2"}),
+                         [](const auto& info) { return info.param.name; });
+
+TEST_F(DailyEvents, AttemptsComeBackOnAnotherDayOfTheMonth) {
+  SetClock(5, 3);
+  RenewDailyAttempts();
+  Record(OneEventEnums::HuodongData).EventStr = "2|0|2|2|2|2";
+  SetClock(6, 3);
+  Play("tap huodongBtn; see nianshoutiaozhannum \"0/2\"; tap nianshou_Button");
+  SeeToast("今天挑战次数已用尽");
+  SetClock(6, 4, 0);
+  Play("send OPEN_HUODONG_PANEL; see nianshoutiaozhannum \"2/2\"");
+}
+
+TEST_F(DailyEvents, TheTroopFollowsTheDayOfTheMonth) {
+  for (const auto& [day, troop] : {std::pair(1, 2008), {7, 1009}, {31, 5009}}) {
+    SetClock(1, day, 0);
+    EXPECT_EQ(TroopOfTheDay(), troop);
+  }
+}
+
+TEST_F(DailyEvents, TheMachinesRestOnTuesdayUntilSix) {
+  SetClock(1, 6, 5, 59);
+  Play("tap huodongBtn; tap jixie_Button");
+  SeeToast("机械狂潮维护中");
+  SetClock(1, 6, 6);
+  Play("tap jixie_Button; gone HuodongPanel");
+}
+
+TEST_F(DailyEvents, TheRankingShowsMedalsNumbersAndWhoIsNotRanked) {
+  SwitchOnPeer();
+  Play("tap huodongBtn; peer refuses \"稍后再试\"; tap paihangbBtn_Button; gone phbpart; gone LoadingMask");
+  SeeToast("稍后再试");
+  EXPECT_EQ(TakeProblems(), 1);
+  Play("tap paihangbBtn_Button; see HeroRankListParent[1] \"未上榜\"; see HeroRankListParent[1]/HeroRank_Text 0");
+  Play("see HeroRankListParent[3]/paimingGo \"2\"; see HeroRankListParent[5]/HeroRankNum_Text 4; tidy");
+  Play("tap award_Button; gone unpaid");
+}
+
+}  // namespace
+}  // namespace ember
