@@ -177,16 +177,14 @@ struct Passing {
     if (boxes.empty()) return;
     pass.rewards.delay = delay;
     if (wasBagFull) return ShowTips(Tables().GetLanguageByKey("PackageFullError"));
-    Records<PlayerItemData> kept, sold;
+    Records<PlayerItemData> pieces;
     for (const RewardEntry& box : boxes) {
       const auto piece = Tables().CreateOneEquipByBox(box.id, RandomInt(1, kEquipSlots + 1), EquipLevel());
       if (!piece) continue;
-      const bool isSold = IsSoldAtOnce(*piece);
-      (isSold ? sold : kept).push_back(piece);
-      AddRow(pass.rewards, {RewardType::Equipment, piece->itemid, isSold ? 0 : 1});
+      pieces.push_back(piece);
+      AddRow(pass.rewards, {RewardType::Equipment, piece->itemid, IsSoldAtOnce(*piece) ? 0 : 1});
     }
-    if (!sold.empty()) Player().DeleteChangPlayerItemData(true, sold, true);
-    if (!kept.empty()) Player().UpDataServerPlayerItemDataList(kept);
+    HandOverEquipment(pieces);
   }
 
   int EquipLevel() const {

@@ -176,15 +176,15 @@ void RunTroopsTab::showOnebudui(int index, const Creature& troop) const {
 void RunHeroTab::showHero() const {
   const std::array<int, 3> heroes = ParseRunFormation(TempDataSave::Instance->heroCurFormations).heroes;
   const Creature& hero = *Tables().GetBaseCreatureDataByID(heroes[0]);
-  const PlayerHeroData& record = *Player().GetPlayerHeroDataByID(hero.ID);
+  const Rec<PlayerHeroData> record = Player().GetPlayerHeroDataByID(hero.ID);
   HeroInfo_herogo->SetData(FindFigure(hero.Icon));
   Hero_Name_Text->SetText(hero.Name);
   feixing->SetActive(hero.FlyOrLand == 1);
-  HeroLv_Text->SetText(std::to_string(record.heroLv));
+  HeroLv_Text->SetText(std::to_string(record->heroLv));
   HeroInfo_camp->SetSprite(Atlases().GetCampIcon(hero.Camp));
-  SetChildActiveByNum(herostraobj, record.heroRank);
+  SetChildActiveByNum(herostraobj, record->heroRank);
   Hero_LeaderNum_Text->SetText(
-      PlainText(Player().SetCretureSingleCalculatedValue(hero.Leader, hero.UpLeader, record.heroLv, 0, 0)));
+      PlainText(Player().SetCretureSingleCalculatedValue(hero.Leader, hero.UpLeader, record->heroLv, 0, 0)));
   fuhero1.Show(heroes[1]);
   fuhero2.Show(heroes[2]);
   const Ref<StatusC> unit = Battle().playerStatus;

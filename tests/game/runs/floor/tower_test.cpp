@@ -3,6 +3,7 @@
 
 #include "engine/store/preferences.h"
 #include "game/battle/cards/game_manager.h"
+#include "game/battle/combat/battle_scene.h"
 #include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/preference_keys.h"
@@ -157,6 +158,27 @@ TEST_F(Tower, ARunThatIsLeftGoesOnWithItsFloorItsBoardAndItsFinds) {
   EXPECT_EQ(BoardText(), board);
   ASSERT_EQ(State().outEquipDataList.size(), 1);
   EXPECT_EQ(State().outEquipDataList[0]->skill, "503+1");
+}
+
+TEST_F(Tower, TimeGoesBackAFloorWithTheBoardAndARestartKeepsTheFloorWithout) {
+  const auto reloadBy = [](std::function<void()> leave) {
+    const Ref<GameManager> old = Game();
+    leave();
+    ASSERT_TRUE(RunUntil([&] { return !old && !IsScreenShown("LoadingPanel"); }));
+    RunSeconds(1);
+  };
+  EnterTower(GridType::OpenSpace);
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Map().CurLevel == 3; }, 600);
+  reloadBy([] { MiGongManager::Instance->TimeBackGo(-1); });
+  EXPECT_EQ(Map().CurLevel, 2);
+  EXPECT_TRUE(Game().IsHuanJinMapVisible() && Battle().playerStatus);
+
+  UIGameOverScreen::Instance->EndShow(false);
+  RunSeconds(1);
+  reloadBy([] { TapWidget("againObj"); });
+  EXPECT_EQ(Map().CurLevel, 2);
+  EXPECT_FALSE(Game().IsHuanJinMapVisible() || Battle().playerStatus);
+  PlayUntilTheFloorShows();
 }
 
 TEST_F(Tower, TheGateOfTheLastFloorWinsAndOpensTheNextTower) {

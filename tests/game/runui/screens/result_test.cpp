@@ -3,7 +3,6 @@
 
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
-#include "engine/store/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -105,7 +104,8 @@ TEST(FirstWin, RaisesHeroAndPlayerAndAnnouncesTheNewLevelOnce) {
   StartLevel({11});
   ASSERT_TRUE(RunUntil([] { return PhaseName() == "card"; }));
   LevelPlayer(PlayStyle::Plain).PlayUntil([] { return PhaseName() == "battle"; }, 60);
-  Battle().playerStatus->isDead = true;
+  Battle().playerStatus->Death();
+  RunSeconds(3);
   Win();
   TapWidget("LevelUpPanel/close_Button");
   RunSeconds(10);
@@ -186,7 +186,7 @@ TEST_F(LevelEnd, InEveryModeWhatIsShownArrivesAndHomeIsItsScreen) {
     if (attempts) EXPECT_THAT(Player().GetFindOneEventData(OneEventEnums::HuodongData)->EventStr, StartsWith(attempts));
     EXPECT_THAT(UntidyThings(), IsEmpty());
     GoHome();
-    EXPECT_TRUE(IsScreenShown(home) || !FindTemplate(home));
+    EXPECT_TRUE(IsScreenShown(home));
     EXPECT_FALSE(IsScreenShown("GameFightPanel"));
   }
   EXPECT_EQ(Player().GeBuduiDataById(1001)->buduiNum, cards + 2);

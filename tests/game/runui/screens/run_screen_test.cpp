@@ -333,6 +333,16 @@ TEST_F(RunScreen, TheInfoPanelShowsTheArmyOfThisRun) {
   }
 }
 
+TEST_F(RunScreen, AFallenHeroOpensNoPortalButIsStillShown) {
+  Battle().playerStatus->Death();
+  RunSeconds(4);
+  SendEvent(UINotifEnum::QUICK_GAME_FIGHT_EVENT, Portal);
+  EXPECT_FALSE(IsStopped());
+  TapKey(Key::K);
+  TapWidget("hero_Toggle");
+  EXPECT_GT(ReadNumber("sheet/gridshuxing[1]"), 0);
+}
+
 TEST_F(RunScreen, ButtonsGoByModeAndLevel) {
   TapWidget("Zidongbtn_Button");
   EXPECT_TRUE(Battle().isPlayerAiMove && CanSee("zidongOn_Image"));
