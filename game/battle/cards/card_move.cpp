@@ -28,7 +28,7 @@ constexpr float SelectedLiftReduce = 80;
 constexpr float kGlideSeconds = 0.3f;
 constexpr float kLiftSway = 10, kRestSway = 1;  // degrees
 constexpr float kCarriedScale = 0.4f;
-constexpr Vec2 kHeldAt{50, 110};
+constexpr Vec2 kHeldAt{50, 110};  // from its middle, so that the cell under the pointer is seen
 constexpr const char* CardSelectionAddress = "CardSelection";
 constexpr const char* CardPlaceAddress = "CardPlace";
 
@@ -139,7 +139,8 @@ void CardMove::BeginDrag() {
 }
 
 void CardMove::Follow(Vec2 pointer) {
-  Owner().SetLocalPosition(Vec3(Vec2(Owner().Parent()->ToLocal(Vec3(pointer, 0))) - kHeldAt, 0));
+  const Vec2 middle = Vec2(Owner().Parent()->ToLocal(Vec3(pointer, 0))) - kHeldAt;
+  Owner().SetLocalPosition(Vec3(middle + (rect_->Pivot() - 0.5f) * rect_->Size() * kCarriedScale, 0));
 }
 
 void CardMove::Drop(Vec2 pointer) {
