@@ -95,6 +95,13 @@ TEST_F(ArenaFights, AFullCityWarnsOnceAndTakesNoTicketBeforeTheYes) {
   EXPECT_EQ(ArenaTickets()->Extend, 9);
 }
 
+TEST_F(ArenaFights, TheYesToThatWarningStartsTheFight) {
+  GivePlayerABoard();
+  Player().GetCaptiveList().resize(5, Player().GetCaptiveList()[0]);
+  Play("tap site1/clickbtn; tap jingongbtn; wait 0.5; tap QUEDINGBtn; gone PVPPanel");
+  EXPECT_EQ(ArenaTickets()->Extend, 9);
+}
+
 TEST_F(ArenaFights, TheClockRunsOutAndTheFightIsLost) {
   peer.armies[kWeakNeighbour]->formation3 = "PVPV3|1+102+2,2+1#90000000+1+900+0+0+1.4+0+1#";
   Attack(1);
