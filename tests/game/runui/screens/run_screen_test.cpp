@@ -166,6 +166,16 @@ TEST_F(RunScreen, AChestIsFreeButKeepsBothLimits) {
   EXPECT_THAT(UntidyThings(), IsEmpty());
 }
 
+TEST_F(RunScreen, TheLongestSkillTextsFitTheirCards) {
+  std::vector<int> ids;
+  for (const auto& [id, levels] : Tables().GetSkillIDList()) ids.push_back(id);
+  std::ranges::sort(ids, std::greater(),
+                    [](int id) { return SkillDescription(*Tables().GetSkillsLvid(id, 1)).size(); });
+  ids.resize(3);
+  Visit(BianHuaShop, ids);
+  EXPECT_THAT(UntidyThings(), IsEmpty());
+}
+
 TEST_F(RunScreen, TheColumnShowsTenBondsAndTheFullestFirst) {
   auto& bonds = Battle().playerSkillWindow->fetterShowDict;
   bonds.clear();
