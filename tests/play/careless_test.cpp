@@ -102,6 +102,13 @@ void BeginAsVeteran() {
   GivePlayerABoard();
 }
 
+// The stand-in peer ranks more players than it knows, and refuses a look at their armies.
+std::vector<std::string> FaultsIn(const LogCatcher& log) {
+  std::vector<std::string> faults = log.Problems();
+  std::erase(faults, "call C2G_GetPlayerFightInfo 找不到这位玩家");
+  return faults;
+}
+
 void LiveCarelessly(int seed, int levelId, int inputs) {
   const std::filesystem::path folder = MakeScratchFolder();
   const AtExit tidy([&] { std::filesystem::remove_all(folder); });
@@ -111,9 +118,9 @@ void LiveCarelessly(int seed, int levelId, int inputs) {
   BeginAsVeteran();
   if (levelId != kInTheHall) StartLevel({levelId});
   CarelessPlayer player(seed);
-  for (; inputs > 0 && !Application::IsQuitting() && log.Problems().empty(); --inputs) player.Act();
-  EXPECT_TRUE(!log.Problems().empty() || player.FindsTheHall());
-  EXPECT_THAT(log.Problems(), testing::IsEmpty());
+  for (; inputs > 0 && !Application::IsQuitting() && FaultsIn(log).empty(); --inputs) player.Act();
+  EXPECT_TRUE(!FaultsIn(log).empty() || player.FindsTheHall());
+  EXPECT_THAT(FaultsIn(log), testing::IsEmpty());
   if (testing::Test::HasFailure())
     SavePicture(std::filesystem::temp_directory_path() / fmt::format("careless-{}.png", seed));
 }
