@@ -20,7 +20,7 @@ namespace ember {
 namespace {
 
 constexpr int kCell = 1 << (kPageLevels - 1);
-constexpr int kPageCells = 2048 / kCell;
+constexpr int kPageCells = 1024 / kCell;  // a screen that enlarges one icon reads its whole page
 constexpr int kLargestShared = 600 * 600;
 
 int Cells(int pixels) { return (pixels + kCell - 1) / kCell; }

@@ -77,8 +77,8 @@ class PaintCache {
 
 struct AtlasJob {
   fs::path index_file;
-  std::uint64_t stamp = Hash("atlas");
-  std::vector<PaintedSprite> sprites;  // without their bitmaps
+  std::uint64_t stamp = Hash("atlas 2");  // counts up with each change of the packing
+  std::vector<PaintedSprite> sprites;     // without their bitmaps
 };
 
 AtlasJob Plan(const fs::path& index_file, const Orders& orders) {
