@@ -68,6 +68,7 @@ void Crowd::Move(float seconds) {
     walker.velocity_ = (walker.Place() - walker.before_) / seconds;
   });
   forAllButWaiting([&](Walker& walker) {
+    walker.PartTheRear(seconds);
     walker.StirThoseWaiting(seconds);
     walker.WaitIfHeldUp(seconds);
   });
@@ -77,20 +78,26 @@ Walker& Walker::Neighbour(int number) const {
   return *static_cast<Walker*>(group_->getAgent(body_->neis[number].idx)->params.userData);
 }
 
-// How far it must go to be clear of the other, when both stand at `place`.
+bool Walker::LetsPass(const Walker& other) const {
+  return gait_.keepsToTheRear && !other.gait_.keepsToTheRear && other.going_ && gait_.party == other.gait_.party;
+}
+
+// How far it must go to be clear of the other, when both stand at `place`. One who is let past pushes nobody, or he
+// would drive them ahead of him.
 Vec3 Walker::PushBy(const Walker& other, Vec3 Walker::* place) const {
   const Vec3 away = this->*place - other.*place;
   const float distance = glm::length(away), overlap = gait_.radius + other.gait_.radius - distance;
-  if (overlap <= 0) return Vec3(0);
+  if (overlap <= 0 || SlipsPast(other)) return Vec3(0);
   if (distance < 1e-4f) return kForward * (slot_ < other.slot_ ? overlap : -overlap);
   return away * (overlap / distance);
 }
 
-// The library has let everybody push everybody. One with a neighbour that must give way to it is put back, and takes
-// only its share of the push of its equals.
+// The library has let everybody push everybody. One with a neighbour that must give way to it, or slips past it, is put
+// back, and takes only its share of the push of its equals.
 void Walker::StandFirm() {
   bool firm = false;
-  for (int i = 0; i < body_->nneis; ++i) firm |= Neighbour(i).gait_.priority > gait_.priority;
+  for (int i = 0; i < body_->nneis; ++i)
+    firm |= Neighbour(i).gait_.priority > gait_.priority || SlipsPast(Neighbour(i));
   if (firm) {
     Vec3 place = unpushed_;
     for (int i = 0; i < body_->nneis; ++i) {

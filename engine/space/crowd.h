@@ -96,6 +96,8 @@ class Walker {
   void Prepare(float seconds);
 
   Walker& Neighbour(int number) const;
+  bool LetsPass(const Walker& other) const;
+  bool SlipsPast(const Walker& other) const { return LetsPass(other) || other.LetsPass(*this); }
   Vec3 PushBy(const Walker& other, Vec3 Walker::* place) const;
   void StandFirm();
   void GiveWay();
@@ -105,8 +107,10 @@ class Walker {
   float Ahead(Vec3 place) const;
   bool MayWaitFor(const Walker& other) const;
   void WaitIfHeldUp(float seconds);
+  bool RunsInto(const Walker& other) const;
   bool MeetsHeadOn(const Walker& other) const;
   void StepAsideFor(const Walker& other, float seconds);
+  void PartTheRear(float seconds);
   void StirThoseWaiting(float seconds);
   void EndWaitWhenDue(float seconds);
   void EndWait();
@@ -128,8 +132,9 @@ class Walker {
   bool arrived_ = false;
   float blockedFor_ = 0;
 
-  bool going_ = false;  // it wants to get on in this step, even if it waits
-  Vec3 triedFrom_{0};   // where it last got on
+  bool parting_ = false;  // others stepped aside for it in the last step
+  bool going_ = false;    // it wants to get on in this step, even if it waits
+  Vec3 triedFrom_{0};     // where it last got on
   float triedFor_ = 0;
   std::optional<Wait> wait_;
 

@@ -3,7 +3,8 @@
 // front. It tries again as soon as one of those ahead makes room, when it is pushed or sent elsewhere, and now and then
 // anyway. Nobody waits for one who must give way to him, or for one whose way he blocks himself: neither would ever
 // make room. Nor does one who is alone wait: he costs little, and may yet sidle round. Those who wait step aside for
-// one who comes against the stream, or nobody would get back out of a throng.
+// one who comes against the stream, or nobody would get back out of a throng. Likewise those who keep to the rear
+// open a lane for the others of their party.
 #include <recastnavigation/DetourCrowd.h>
 
 #include <algorithm>
@@ -33,7 +34,7 @@ float Walker::Ahead(Vec3 place) const { return glm::dot(Direction(place - Place(
 
 // Of one who is in its way.
 bool Walker::MayWaitFor(const Walker& other) const {
-  if (other.gait_.priority > gait_.priority) return false;
+  if (other.gait_.priority > gait_.priority || other.LetsPass(*this)) return false;
   return other.wait_ ? other.Ahead(Place()) <= kInTheWay : !other.going_;
 }
 
@@ -59,10 +60,14 @@ void Walker::WaitIfHeldUp(float seconds) {
   wait_ = std::move(wait);
 }
 
+bool Walker::RunsInto(const Walker& other) const {
+  const bool near = glm::distance(Place(), other.Place()) <= gait_.radius + other.gait_.radius + kNearlyTouching;
+  return going_ && near && Ahead(other.Place()) > kInTheWay;
+}
+
 // Of one who waits.
 bool Walker::MeetsHeadOn(const Walker& other) const {
-  const bool near = glm::distance(Place(), other.Place()) <= gait_.radius + other.gait_.radius + kNearlyTouching;
-  return going_ && near && Ahead(other.Place()) > kInTheWay && glm::dot(Way(), other.Way()) < kOppositeWay;
+  return RunsInto(other) && glm::dot(Way(), other.Way()) < kOppositeWay;
 }
 
 // It goes on waiting: roused, it would press back into the gap.
@@ -70,6 +75,16 @@ void Walker::StepAsideFor(const Walker& other, float seconds) {
   const Vec3 across = glm::cross(kUp, other.Way());
   SlideTo(Place() + across * std::copysign(gait_.speed * seconds, glm::dot(Place() - other.Place(), across)));
   unpushed_ = settled_ = Place();
+}
+
+void Walker::PartTheRear(float seconds) {
+  parting_ = false;
+  for (int i = 0; i < body_->nneis; ++i) {
+    Walker& other = Neighbour(i);
+    if (!other.LetsPass(*this) || !RunsInto(other)) continue;
+    other.StepAsideFor(*this, seconds);
+    parting_ = true;
+  }
 }
 
 void Walker::StirThoseWaiting(float seconds) {

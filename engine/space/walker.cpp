@@ -212,7 +212,7 @@ void Walker::Prepare(float seconds) {
   const float left = glm::distance(before_, Read(body_->targetPos));
   params.maxSpeed = std::min({gait_.speed, std::sqrt(gait_.acceleration * left), left / seconds});
   params.updateFlags = DT_CROWD_OPTIMIZE_VIS;
-  if (gait_.avoidance != Avoidance::Off && params.maxSpeed > 0 && !Dawdles()) {
+  if (gait_.avoidance != Avoidance::Off && params.maxSpeed > 0 && !parting_ && !Dawdles()) {
     params.updateFlags |= DT_CROWD_OBSTACLE_AVOIDANCE;
   }
 }

@@ -202,6 +202,23 @@ TEST(Crowd, OneWhoIsCalledBackGetsOutOfAThrongThatPressesForward) {
   EXPECT_LE(recalled.Place().x, -8);
 }
 
+TEST(Crowd, ARankThatKeepsToTheRearOpensOnlyForItsOwnParty) {
+  for (const int party : {0, 1}) {
+    WalkMesh mesh;
+    mesh.Lay({{Hull{Vec3(0), {20, 0, 1}}}}, {});
+    Crowd crowd(mesh);
+    const Gait rear{.priority = 20, .keepsToTheRear = true}, gait{.party = party};
+    std::deque<Walker> rank;
+    for (int i = -2; i <= 2; ++i) rank.emplace_back(crowd, rear).PutAt({0, 0, 0.5f * i});
+    Walker walker(crowd, gait);
+    walker.PutAt({-3, 0, 0.1f});
+    walker.SetDestination({5, 0, 0});
+    for (int frame = 0; frame < 60 * 4; ++frame) crowd.Step(kFrameSeconds);
+    EXPECT_EQ(walker.Place().x > 4, party == rear.party);
+    for (const Walker& stander : rank) EXPECT_NEAR(stander.Place().x, 0, 0.6f);
+  }
+}
+
 // In a lane one agent wide, five want to get past one who stands.
 class Queue : public testing::Test {
  protected:

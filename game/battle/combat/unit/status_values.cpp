@@ -119,7 +119,11 @@ void StatusC::CalculateStatus(bool calUp) {
   if (totalHData.Hp > 0) hpFactor_ = static_cast<float>(curHp) / totalHData.Hp;
   totalHData = Totals(*this, randomEventBuffHData, calUp);
   curHp = std::min(Round(hpFactor_ * totalHData.Hp), totalHData.Hp);
-  if (myAgent) myAgent->speed = inChanRaoBuffs > 0 ? 0 : totalHData.Move;
+  if (myAgent) {
+    myAgent->speed = inChanRaoBuffs > 0 ? 0 : totalHData.Move;
+    myAgent->party = static_cast<int>(myTeam);
+    myAgent->keepsToTheRear = baseHData.AtkRange > kRangedAbove;
+  }
 }
 
 BaseHData StatusC::GetPvpTotalHData() const { return Totals(*this, {}, false); }

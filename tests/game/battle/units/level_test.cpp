@@ -106,6 +106,21 @@ TEST_F(ArmiesInALevel, LargeArmiesStayWhereTheyAreSeen) {
   }
 }
 
+TEST_F(ArmiesInALevel, CloseFightersGetThroughTheirOwnShooters) {
+  Start();
+  SendEveryYear("1002+6");
+  UnitList close = PutTroop(1, 2, 1001, 6);
+  close.push_back(PutHero(0, 2));
+  for (const int y : {1, 2, 3}) PutTroop(3, y, 1002, 20);
+  BeginBattle();
+  for (const Ref<StatusC>& unit : Battle().ListedUnits()) unit->curHp = unit->baseHData.Hp = unit->totalHData.Hp = 1e8;
+  RunSeconds(6);
+  const float front = MiddleOf(Battle().allRightUnits).x - 4;
+  for (const Ref<StatusC>& unit : Battle().allLeftUnits) {
+    EXPECT_EQ(unit->Position().x > front, std::ranges::count(close, unit) > 0) << unit->characterName;
+  }
+}
+
 TEST_F(ArmiesInALevel, WhoMarchesPastTheArmyTurnsRoundInsideThePicture) {
   Start();
   Armies().RightSpawnArea_Center = Armies().RightSpawnArea_Bottom = Armies().RightSpawnArea_Top;
