@@ -79,7 +79,11 @@ add_test(NAME Journey COMMAND sh -c
   [[test "${EMBERVEIL_LONG+set}" && last=$1 || last=16
     exec "$0" --until $last]]
   $<TARGET_FILE:play_journey> $<IF:$<BOOL:${EMBERVEIL_SANITIZE}>,16,126>)
-set_tests_properties(Journey PROPERTIES TIMEOUT 3600)
+add_test(NAME KilledJourney COMMAND sh -c
+  [[test "${EMBERVEIL_LONG+set}" && far=$1 || far="--until 16 --kills 12"
+    exec "$0" $far]]
+  $<TARGET_FILE:play_journey> "$<IF:$<BOOL:${EMBERVEIL_SANITIZE}>,--until 16 --kills 30,--kills 1000>")
+set_tests_properties(Journey KilledJourney PROPERTIES TIMEOUT 3600)
 
 if(EMBERVEIL_SANITIZE)
   include(cmake/fuzz.cmake)

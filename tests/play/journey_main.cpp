@@ -2,14 +2,19 @@
 // the game in a process of its own. Whatever is logged as a fault, never comes or looks untidy ends the journey.
 #include <fmt/core.h>
 
+#include <csignal>
 #include <cstdio>
 #include <span>
 
 #include "engine/app/application.h"
 #include "engine/base/files.h"
 #include "engine/base/number.h"
+#include "engine/base/random.h"
 #include "engine/draw/picture.h"
+#include "engine/object/scene.h"
 #include "engine/store/json.h"
+#include "engine/store/preferences.h"
+#include "engine/time/clock.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/screens/lobby/hub/main_view.h"
@@ -24,15 +29,17 @@
 namespace ember::traveller {
 namespace {
 
-constexpr const char* kUsage = "usage: journey [--seed 1] [--until 126] [--saves FOLDER]";
+constexpr const char* kUsage = "usage: journey [--seed 1] [--until 126] [--kills 0] [--saves FOLDER]";
 
 constexpr int kLossesADay = 3;
 constexpr int kMostDays = 40;
+constexpr float kLongestLife = 40'000;  // in frames, of one that is killed
 constexpr int kSecondsADay = 24 * 3600;
 
 struct Options {
   int seed = 1;
   int lastLevel = 126;
+  int kills = 0;                // so many lives end by a kill, and the next goes on with the same day
   std::filesystem::path saves;  // gets the data folder before each level's first try, and a picture of a failure
 };
 
@@ -41,8 +48,11 @@ struct Journey {
   int day = 1;
   int tries = 0;  // at the next level
   bool hasArrived = false;
+  int kills = 0;
+  double killedAt = 0;
+  int storedLevel = 0;  // the next level when all was last on disk; 0 without a role
 
-  EMBER_FIELDS(day, tries, hasArrived)
+  EMBER_FIELDS(day, tries, hasArrived, kills, killedAt, storedLevel)
 };
 
 Options ReadOptions(std::span<char*> words) {
@@ -52,6 +62,8 @@ Options ReadOptions(std::span<char*> words) {
     const std::string_view word = words[i], value = words[i + 1];
     if (word == "--saves") {
       options.saves = value;
+    } else if (word == "--kills") {
+      options.kills = ParseInt(value);
     } else if (word == "--seed" || word == "--until") {
       (word == "--seed" ? options.seed : options.lastLevel) = ParseInt(value);
     } else {
@@ -69,6 +81,31 @@ void PrintLevel(int levelId, const Journey& journey, int stars) {
              purse.money, purse.crystal, purse.skillPoint);
   std::fflush(stdout);
 }
+
+void HandOn(const Journey& journey) { WriteFile(DataFolder().parent_path() / "journey", WriteJson(journey)); }
+
+// Kills the process in a frame of its choice, more often early than late.
+class Reaper : public Component {
+ public:
+  void Await(Journey& journey, int seed) {
+    journey_ = &journey;
+    framesLeft_ = 1 + Round(kLongestLife * std::pow(Dice(seed).Float(0, 1), 3.f));
+    KeepAcrossScenes(Owner());
+  }
+
+  void Step() override {
+    if (Player().PlayerBaseData && !Preferences::HasUnwrittenChanges()) journey_->storedLevel = CampaignLevel();
+    if (--framesLeft_ > 0) return;
+    ++journey_->kills;
+    journey_->killedAt = Clock::Calendar();
+    HandOn(*journey_);
+    std::raise(SIGKILL);
+  }
+
+ private:
+  Journey* journey_ = nullptr;
+  int framesLeft_ = 0;
+};
 
 class Day {
  public:
@@ -92,17 +129,22 @@ class Day {
 
   void LogIn() const {
     Playthrough play{.game = Playthrough::Game::QuitAsExpected,
-                     .seed = options_.seed * kMostDays + journey_.day,
-                     .calendar = kTestCalendar + (journey_.day - 1) * kSecondsADay,
+                     .seed = (options_.seed * kMostDays + journey_.day) * (1 + journey_.kills),
+                     .calendar = std::max(kTestCalendar + (journey_.day - 1) * kSecondsADay, journey_.killedAt + 1),
                      .isGuided = true};
     PlayWord(play, std::array<std::string, 1>{"start"});
+    const int storedLevel = journey_.storedLevel;
+    if (journey_.kills < options_.kills) Object::Make("Reaper")->Add<Reaper>()->Await(journey_, play.seed);
     PressAndSettle("LoginPanel/EnterGame");
-    if (journey_.day == 1) {
-      WaitFor("the name entry", [] { return Settle(), CanPress("InputUserName"); });
+    WaitFor("the hall", [] {
+      Settle();
+      if (!CanPress("NameOKBtn")) return IsInLevel() || CanPress("MainPanel/migongBtn");
       TypeInto("InputUserName", "旅人");
       Press("NameOKBtn");
-    }
-    WaitFor("the hall", [] { return Settle(), IsInLevel() || CanPress("MainPanel/migongBtn"); });
+      return false;
+    });
+    if (Preferences::Found().state != FoundSave::State::Sound || CampaignLevel() < storedLevel)
+      Fail("progress is lost");
   }
 
   void RunErrands() const {
@@ -171,14 +213,15 @@ int Run(const Options& options) {
   Journey journey;
   while (!journey.hasArrived) {
     if (journey.day > kMostDays) Fail("he has not arrived after {} days", kMostDays);
+    const int killsBefore = journey.kills;
     const bool endedWell = RunInOwnProcess([&] {
       LiveADay(options, journey);
-      WriteFile(scratch / "journey", WriteJson(journey));
+      HandOn(journey);
     });
-    if (!endedWell) Fail("the journey has ended on day {}", journey.day);
-    ReadStrictJson(ReadFile(scratch / "journey").value(), journey);
+    ReadStrictJson(ReadFile(scratch / "journey").value_or("{}"), journey);
+    if (!endedWell && journey.kills == killsBefore) Fail("the journey has ended on day {}", journey.day);
   }
-  fmt::print("level {} is won on day {}\n", options.lastLevel, journey.day - 1);
+  fmt::print("level {} is won on day {}, after {} kills\n", options.lastLevel, journey.day - 1, journey.kills);
   return 0;
 }
 

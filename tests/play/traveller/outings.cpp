@@ -1,6 +1,9 @@
 #include "tests/play/traveller/outings.h"
 
+#include "engine/store/preferences.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/framework/preference_keys.h"
+#include "game/runs/wan_fa_type.h"
 #include "game/runui/screens/result/game_over_screen.h"
 #include "game/screens/lobby/hub/main_view.h"
 #include "game/screens/modes/campaign/campaign_progress.h"
@@ -72,8 +75,14 @@ constexpr EndlessWay kEndlessModes[] = {{"middle_wujinpata_Button",
                                          &PlayerBaseData::WujinShouhuMaxLevel,
                                          {"icon_Button", "icon_Button", "icon_Button"}}};
 
-constexpr std::pair<std::string_view, int> kEvents[] = {
-    {"nianshou_Button", 901}, {"xueguai_Button", 931}, {"shilaimu_Button", 941}, {"jixie_Button", 801}};
+struct EventWay {
+  std::string_view button, attempts;
+  int levelId;
+};
+constexpr EventWay kEvents[] = {{"nianshou_Button", "nianshoutiaozhannum", 901},
+                                {"xueguai_Button", "xueguaitiaozhannum", 931},
+                                {"shilaimu_Button", "shilaimutiaozhannum", 941},
+                                {"jixie_Button", "jixiezhannum", 801}};
 
 // A level is as hard as the campaign's level of that number.
 bool IsReached(int levelId) {
@@ -110,6 +119,10 @@ void VisitEndlessMode(const EndlessWay& mode) {
   const auto named = [&](std::string_view key) { return fmt::format("{}/{}", mode.page, key); };
   Press(mode.card);
   LookAround(mode.page);
+  if (const int saved = Preferences::GetInt(PreferenceKey::SavedLevel(WanFaType::HuanJin)); saved / 100 == next / 100) {
+    Press(named(mode.buttons.at(saved % 100 - 1)));
+    return Try("QUEDINGBtn", saved);
+  }
   if (ReadNumber(named("wujinpataNum_Text")) == 0) return;
   if (sweeps && place <= std::ssize(mode.buttons) && CanPress(named("left_Button"))) Press(named("left_Button"));
   Press(named(mode.buttons.at(place - 1 - sweeps)));
@@ -144,8 +157,11 @@ void PlayOtherModes() {
     }
     for (const EndlessWay& mode : kEndlessModes) Visit("wanfaBtn", [&] { VisitEndlessMode(mode); });
   }
-  for (const auto& [button, levelId] : kEvents) {
-    if (IsReached(levelId)) Visit("huodongBtn", [&] { Try(button, levelId); });
+  for (const auto& [button, attempts, levelId] : kEvents) {
+    if (!IsReached(levelId)) continue;
+    Visit("huodongBtn", [&] {
+      if (ReadNumber(attempts) > 0) Try(button, levelId);
+    });
   }
 }
 
