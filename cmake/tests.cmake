@@ -23,7 +23,8 @@ list(FILTER support EXCLUDE REGEX "/main\\.cpp$")
 add_test_objects(test_support ${support})
 add_test_objects(test_main tests/support/main.cpp)
 
-# What a test of the game may use besides: archives, so that a program takes only what it calls.
+# What a test of the game may use besides: archives, so that a program takes only what it calls. A
+# benchmark takes its `main` from there.
 file(GLOB_RECURSE shared CONFIGURE_DEPENDS tests/game/*.cpp tests/play/*.cpp tests/bench/*.cpp)
 list(FILTER shared EXCLUDE REGEX "_(test|main|bench|fuzz)\\.cpp$")
 add_library(test_shared STATIC "${CMAKE_BINARY_DIR}/precompiled_tests.cpp" ${shared})

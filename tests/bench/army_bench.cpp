@@ -3,11 +3,9 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
-#include <filesystem>
-
-#include "engine/time/clock.h"
 #include "game/framework/events.h"
 #include "game/framework/ui_tools.h"
+#include "tests/bench/bench.h"
 #include "tests/game/support/new_player.h"
 #include "tests/game/support/started_game.h"
 #include "tests/game/support/veteran.h"
@@ -69,19 +67,14 @@ BENCHMARK_CAPTURE(Again, NextHero, NextHero);
 BENCHMARK(RoundOfAllHeroesAndTabs)->Iterations(1)->Repetitions(3);
 
 }  // namespace
-}  // namespace ember
 
-int main(int count, char** arguments) {
-  using namespace ember;
-  benchmark::Initialize(&count, arguments);
+void RunBench(BenchArguments) {
   benchmark::SetDefaultTimeUnit(benchmark::kMillisecond);
-  const std::filesystem::path data = MakeScratchFolder();
-  setenv("EMBERVEIL_DATA", data.c_str(), true);
-  Clock::DriveByHand(kTestCalendar);
   StartGame();
   LogInVeteran();
   Player().UpDataServerPlayerItemDataList(Records<PlayerItemData>(30, Tables().CreateOneEquipByBox(1, 1, 10)));
   FinishRequests();
   benchmark::RunSpecifiedBenchmarks();
-  std::filesystem::remove_all(data);
 }
+
+}  // namespace ember

@@ -1,6 +1,7 @@
 // What a year's battle costs in a real level, without pictures: the longest frame of its start, with 200 soldiers on
 // the board and five groups of 20 enemies, and the busiest second of the fight.
-#include "engine/time/clock.h"
+#include "engine/base/files.h"
+#include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
 #include "tests/game/battle/units/board_army.h"
 #include "tests/game/support/in_a_level.h"
@@ -48,21 +49,16 @@ void Measure(int soldiersOnCell, std::string_view firstYear, std::string_view se
 }
 
 }  // namespace
-}  // namespace ember
 
-int main() {
-  using namespace ember;
+void RunBench(BenchArguments) {
   fmt::print("{:<42}{:>6}{:>10}{:>10}\n", "Milliseconds", "units", "start", "a step");
   std::fflush(stdout);
   const auto life = [](int soldiersOnCell, std::string_view firstYear, std::string_view secondYear) {
-    const std::filesystem::path scratch = MakeScratchFolder();
-    RunInOwnProcess([&] {
-      setenv("EMBERVEIL_DATA", scratch.c_str(), true);
-      Clock::DriveByHand(kTestCalendar);
-      Measure(soldiersOnCell, firstYear, secondYear);
-    });
-    std::filesystem::remove_all(scratch);
+    RunInOwnProcess([&] { Measure(soldiersOnCell, firstYear, secondYear); });
+    std::filesystem::remove_all(DataFolder());
   };
   life(20, "empty pools (the start may take 33)", "a year later (16)");
   life(10, "half the soldiers (a step may take 1.5)", "a year later");
 }
+
+}  // namespace ember

@@ -2,12 +2,11 @@
 // first card of a kind is dropped, and a millisecond for a frame of the card phase with 25 full cells.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
 #include "engine/time/clock.h"
 #include "game/battle/cards/play_card.h"
 #include "game/runui/hud/battle_card_ui.h"
 #include "game/runui/hud/card_item.h"
+#include "tests/bench/bench.h"
 #include "tests/game/battle/cards/at_the_board.h"
 #include "tests/game/support/in_the_hall.h"
 
@@ -49,15 +48,10 @@ BENCHMARK_CAPTURE(FirstDrop, building, "3+1", 3)->Unit(benchmark::kMillisecond)-
 BENCHMARK(FrameOfAFullBoard)->Unit(benchmark::kMillisecond);
 
 }  // namespace
-}  // namespace ember
 
-int main(int count, char** arguments) {
-  using namespace ember;
-  benchmark::Initialize(&count, arguments);
-  const std::filesystem::path data = MakeScratchFolder();
-  setenv("EMBERVEIL_DATA", data.c_str(), true);
-  Clock::DriveByHand(kTestCalendar);
+void RunBench(BenchArguments) {
   EnterHall();
   benchmark::RunSpecifiedBenchmarks();
-  std::filesystem::remove_all(data);
 }
+
+}  // namespace ember

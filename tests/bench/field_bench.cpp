@@ -9,6 +9,7 @@
 #include "engine/space/agent.h"
 #include "engine/space/crowd.h"
 #include "engine/space/ground.h"
+#include "tests/bench/bench.h"
 #include "tests/bench/field.h"
 #include "tests/bench/thread_time.h"
 #include "tests/support/support.h"
@@ -93,9 +94,10 @@ void DrawField(const char* file) {
 }
 
 }  // namespace
-}  // namespace ember
 
-int main(int count, char** arguments) {
-  ember::PrintTable();
-  if (count > 1) ember::DrawField(arguments[1]);
+void RunBench(BenchArguments arguments) {
+  PrintTable();
+  if (!arguments.empty()) DrawField(arguments[0]);
 }
+
+}  // namespace ember

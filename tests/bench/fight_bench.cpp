@@ -6,7 +6,7 @@
 #include <map>
 
 #include "engine/object/scene.h"
-#include "engine/time/clock.h"
+#include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
 #include "tests/game/battle/combat/army.h"
 #include "tests/support/support.h"
@@ -108,14 +108,13 @@ double TimesRealTime(int units) {
 }
 
 }  // namespace
-}  // namespace ember
 
-int main() {
-  using namespace ember;
-  Clock::DriveByHand(kTestCalendar);
+void RunBench(BenchArguments) {
   fmt::print("Milliseconds a step: 200 units may take 3, and twice the units about twice the time\n");
   PrintTable("Five rows, ever longer", Growth::Wider);
   PrintTable("Rows of 15, ever more", Growth::Deeper);
   fmt::print("30 against 30 run {:.0f} times as fast as real time (at least 20)\n", TimesRealTime(60));
   DestroyAllObjects();
 }
+
+}  // namespace ember

@@ -2,13 +2,10 @@
 // phase, and 0.3 ms more for a frame in which 200 units hit and are hit while the meter is open.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <filesystem>
-
 #include "engine/store/template.h"
-#include "engine/time/clock.h"
 #include "game/runui/hud/battle_card_ui.h"
 #include "game/runui/hud/damage_statistic_panel.h"
+#include "tests/bench/bench.h"
 #include "tests/game/battle/cards/at_the_board.h"
 #include "tests/game/support/in_the_hall.h"
 
@@ -71,15 +68,10 @@ BENCHMARK(FrameOfCardPhase)->Unit(benchmark::kMillisecond);
 BENCHMARK(FrameWithHitsInOpenMeter)->Unit(benchmark::kMillisecond);
 
 }  // namespace
-}  // namespace ember
 
-int main(int count, char** arguments) {
-  using namespace ember;
-  benchmark::Initialize(&count, arguments);
-  const std::filesystem::path data = MakeScratchFolder();
-  setenv("EMBERVEIL_DATA", data.c_str(), true);
-  Clock::DriveByHand(kTestCalendar);
+void RunBench(BenchArguments) {
   EnterHall();
   benchmark::RunSpecifiedBenchmarks();
-  std::filesystem::remove_all(data);
 }
+
+}  // namespace ember

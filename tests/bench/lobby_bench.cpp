@@ -4,7 +4,6 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
 #include <set>
 
 #include "engine/draw/renderer.h"
@@ -13,6 +12,7 @@
 #include "engine/ui/toggle.h"
 #include "game/framework/events.h"
 #include "game/records/login/login_screen.h"
+#include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
 #include "tests/game/support/started_game.h"
 #include "tests/play/eyes.h"
@@ -128,15 +128,10 @@ BENCHMARK(TwoMissionTabs)->Unit(benchmark::kMillisecond);
 BENCHMARK(OpeningStoryInSoftware)->Unit(benchmark::kMillisecond)->Iterations(2);
 
 }  // namespace
-}  // namespace ember
 
-int main(int count, char** arguments) {
-  using namespace ember;
-  benchmark::Initialize(&count, arguments);
-  const std::filesystem::path data = MakeScratchFolder();
-  setenv("EMBERVEIL_DATA", data.c_str(), true);
-  Clock::DriveByHand(kTestCalendar);
+void RunBench(BenchArguments) {
   StartGame();
   benchmark::RunSpecifiedBenchmarks();
-  std::filesystem::remove_all(data);
 }
+
+}  // namespace ember

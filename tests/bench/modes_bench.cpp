@@ -2,12 +2,10 @@
 // of 100 rows 15 ms, a full board in the viewer 10 ms.
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-
-#include "engine/time/clock.h"
 #include "engine/ui/button.h"
 #include "game/data/text_forms.h"
 #include "game/framework/events.h"
+#include "tests/bench/bench.h"
 #include "tests/game/support/peer.h"
 #include "tests/game/support/started_game.h"
 #include "tests/game/support/veteran.h"
@@ -64,19 +62,14 @@ BENCHMARK(RankingOf100)->Iterations(1);
 BENCHMARK(FullBoard)->Iterations(1);
 
 }  // namespace
-}  // namespace ember
 
-int main(int count, char** arguments) {
-  using namespace ember;
-  benchmark::Initialize(&count, arguments);
+void RunBench(BenchArguments) {
   benchmark::SetDefaultTimeUnit(benchmark::kMillisecond);
-  const std::filesystem::path data = MakeScratchFolder();
-  setenv("EMBERVEIL_DATA", data.c_str(), true);
-  Clock::DriveByHand(kTestCalendar);
   StartGame();
   LogInVeteran();
   SwitchOnPeer();
   JoinPeersArena();
   benchmark::RunSpecifiedBenchmarks();
-  std::filesystem::remove_all(data);
 }
+
+}  // namespace ember

@@ -2,12 +2,10 @@
 // commit of what it changed. The budget is 0.2 ms.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-
-#include "engine/time/clock.h"
 #include "game/records/messages.h"
 #include "game/records/service/record_store.h"
 #include "game/records/session.h"
+#include "tests/bench/bench.h"
 #include "tests/game/support/new_player.h"
 #include "tests/support/support.h"
 
@@ -75,15 +73,11 @@ void MeasureRequests() {
 }
 
 }  // namespace
-}  // namespace ember
 
-int main(int count, char** arguments) {
-  const auto folder = ember::MakeScratchFolder();
-  setenv("EMBERVEIL_DATA", folder.c_str(), true);
-  ember::Clock::DriveByHand(ember::kTestCalendar);
-  ember::LogInNewPlayer();
-  ember::MeasureRequests();
-  benchmark::Initialize(&count, arguments);
+void RunBench(BenchArguments) {
+  LogInNewPlayer();
+  MeasureRequests();
   benchmark::RunSpecifiedBenchmarks();
-  std::filesystem::remove_all(folder);
 }
+
+}  // namespace ember

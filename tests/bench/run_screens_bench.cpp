@@ -2,9 +2,6 @@
 // and each with the frame that follows.
 #include <fmt/format.h>
 
-#include <filesystem>
-
-#include "engine/time/clock.h"
 #include "engine/ui/button.h"
 #include "game/battle/cards/game_manager.h"
 #include "game/data/player/player_data_controller.h"
@@ -13,6 +10,7 @@
 #include "game/runs/floor/huanjin_map.h"
 #include "game/runs/temp_data_save.h"
 #include "game/runui/screens/result/game_over_screen.h"
+#include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
 #include "tests/game/support/in_a_level.h"
 #include "tests/game/support/started_game.h"
@@ -77,17 +75,13 @@ void MeasureTower() {
 }
 
 }  // namespace
-}  // namespace ember
 
-int main() {
-  using namespace ember;
-  const std::filesystem::path data = MakeScratchFolder();
-  setenv("EMBERVEIL_DATA", data.c_str(), true);
-  Clock::DriveByHand(kTestCalendar);
+void RunBench(BenchArguments) {
   StartGame();
   LogInVeteran();
   MeasureRunScreen();
   MeasureResult();
   MeasureTower();
-  std::filesystem::remove_all(data);
 }
+
+}  // namespace ember

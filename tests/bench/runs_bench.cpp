@@ -3,11 +3,9 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
-#include <filesystem>
-
-#include "engine/time/clock.h"
 #include "game/battle/cards/game_manager.h"
 #include "game/runs/floor/huanjin_map.h"
+#include "tests/bench/bench.h"
 #include "tests/game/runs/on_a_run.h"
 #include "tests/game/support/started_game.h"
 #include "tests/game/support/veteran.h"
@@ -62,16 +60,11 @@ BENCHMARK(StepOfTheEndlessField)->Unit(benchmark::kMillisecond)->Iterations(600)
 BENCHMARK(HallLevelHall)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 }  // namespace
-}  // namespace ember
 
-int main(int count, char** arguments) {
-  using namespace ember;
-  benchmark::Initialize(&count, arguments);
-  const std::filesystem::path data = MakeScratchFolder();
-  setenv("EMBERVEIL_DATA", data.c_str(), true);
-  Clock::DriveByHand(kTestCalendar);
+void RunBench(BenchArguments) {
   OpenStartScene();
   LogInVeteran();
   benchmark::RunSpecifiedBenchmarks();
-  std::filesystem::remove_all(data);
 }
+
+}  // namespace ember

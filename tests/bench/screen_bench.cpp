@@ -8,6 +8,7 @@
 #include "engine/store/template.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/rect.h"
+#include "tests/bench/bench.h"
 #include "tests/support/support.h"
 
 namespace ember {
@@ -61,16 +62,16 @@ BENCHMARK_CAPTURE(Picture, OpenGl, SDL_RENDERER_ACCELERATED, Work::Whole)
     ->Iterations(50);
 
 }  // namespace
-}  // namespace ember
 
-int main(int count, char** arguments) {
-  using namespace ember;
-  benchmark::Initialize(&count, arguments);
+void RunBench(BenchArguments arguments) {
   setenv("SDL_VIDEODRIVER", "offscreen", true);
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-  if (SDL_Init(SDL_INIT_VIDEO) != 0) return fmt::print(stderr, "{}\n", SDL_GetError()), 1;
-  if (!Instantiate(count > 1 ? arguments[1] : "Sample", {.parent = MakeCanvas("Canvas", 1)})) return 1;
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("{}", SDL_GetError());
+  if (!Instantiate(arguments.empty() ? "Sample" : arguments[0], {.parent = MakeCanvas("Canvas", 1)}))
+    Fail("there is no such screen");
   RunSeconds(1);
   benchmark::RunSpecifiedBenchmarks();
   SDL_Quit();
 }
+
+}  // namespace ember

@@ -1,13 +1,12 @@
 // What academy, camp, tavern, smithy and shop cost, in the thread's own time. The budgets: a first opening 200 ms, a
 // later one 50, a rebuilt list 20, a frame without drawing 1, a picture of a video 33, and 40 MB of pages.
-#include <filesystem>
 #include <memory>
 #include <set>
 
 #include "engine/draw/renderer.h"
-#include "engine/time/clock.h"
 #include "engine/ui/button.h"
 #include "game/framework/events.h"
+#include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
 #include "tests/game/support/started_game.h"
 #include "tests/game/support/veteran.h"
@@ -98,15 +97,11 @@ void Measure(const Visit& visit) {
 }
 
 }  // namespace
-}  // namespace ember
 
-int main() {
-  using namespace ember;
-  const std::filesystem::path data = MakeScratchFolder();
-  setenv("EMBERVEIL_DATA", data.c_str(), true);
-  Clock::DriveByHand(kTestCalendar);
+void RunBench(BenchArguments) {
   StartGame();
   LogInVeteran();
   for (const Visit& visit : kVisits) Measure(visit);
-  std::filesystem::remove_all(data);
 }
+
+}  // namespace ember

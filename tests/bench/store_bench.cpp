@@ -2,14 +2,12 @@
 // prefab.
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-
 #include "engine/object/types.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
 #include "engine/store/template.h"
 #include "engine/time/frame.h"
-#include "tests/support/support.h"
+#include "tests/bench/bench.h"
 
 namespace ember {
 namespace {
@@ -72,12 +70,7 @@ void MakeAndDestroyAPrefab(benchmark::State& state) {
 BENCHMARK(MakeAndDestroyAPrefab)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
-}  // namespace ember
 
-int main(int count, char** arguments) {
-  const std::filesystem::path data = ember::MakeScratchFolder();
-  setenv("EMBERVEIL_DATA", data.c_str(), true);
-  benchmark::Initialize(&count, arguments);
-  benchmark::RunSpecifiedBenchmarks();
-  std::filesystem::remove_all(data);
-}
+void RunBench(BenchArguments) { benchmark::RunSpecifiedBenchmarks(); }
+
+}  // namespace ember

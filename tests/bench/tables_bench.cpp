@@ -5,6 +5,7 @@
 #include "engine/base/build.h"
 #include "engine/base/files.h"
 #include "game/data/tables/table_set.h"
+#include "tests/bench/bench.h"
 
 namespace ember {
 namespace {
@@ -37,6 +38,7 @@ void LookUpASkillLevel(benchmark::State& state) {
 BENCHMARK(LookUpASkillLevel);
 
 }  // namespace
-}  // namespace ember
 
-BENCHMARK_MAIN();
+void RunBench(BenchArguments) { benchmark::RunSpecifiedBenchmarks(); }
+
+}  // namespace ember

@@ -82,6 +82,13 @@ void PressDown(Vec2 point) {
   PlayFrames();
 }
 
+void Strike(Key key, bool control, int frames) {
+  Feed({.kind = EventKind::KeyDown, .key = key, .control = control});
+  PlayFrames(frames);
+  Feed({.kind = EventKind::KeyUp, .key = key});
+  PlayFrames(kAnswerFrames);
+}
+
 }  // namespace
 
 void PlayFrames(int count) {
@@ -124,12 +131,8 @@ void DragPointer(Vec2 from, Vec2 to, int framesHeldStill) {
   LetGo(to);
 }
 
-void TapKey(Key key, bool control) {
-  Feed({.kind = EventKind::KeyDown, .key = key, .control = control});
-  PlayFrames();
-  Feed({.kind = EventKind::KeyUp, .key = key});
-  PlayFrames(kAnswerFrames);
-}
+void TapKey(Key key, bool control) { Strike(key, control, 1); }
+void HoldKey(Key key, float seconds) { Strike(key, false, Round(seconds / kFrameSeconds)); }
 
 void TypeInto(std::string_view field, const std::string& text) {
   TapWidget(field);

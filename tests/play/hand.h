@@ -28,6 +28,7 @@ inline void TapWidget(std::string_view place) { TapPoint(PointToPress(place)); }
 // Rests before it lets go, so nothing is thrown.
 void DragPointer(Vec2 from, Vec2 to, int framesHeldStill = 0);
 void TapKey(Key key, bool control = false);
+void HoldKey(Key key, float seconds);
 // Replaces what the field holds. The field keeps the focus.
 void TypeInto(std::string_view field, const std::string& text);
 

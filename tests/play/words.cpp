@@ -166,7 +166,7 @@ void Type(Playthrough&, WordArguments words) { TypeInto(words[0], Unquoted(words
 void PressKey(Playthrough&, WordArguments words) {
   const std::optional<Key> key = KeyNamed(words[0]);
   if (!key) Fail("there is no such key");
-  TapKey(*key);
+  words.size() == 1 ? TapKey(*key) : HoldKey(*key, ParseFloat(words[1]));
 }
 
 std::any BodyOf(std::string_view event, WordArguments body) {
@@ -315,7 +315,7 @@ constexpr ScenarioWord kWords[] = {
     {"follow",  Action,  1, 1, Follow},
     {"drag",    Action,  3, 5, Drag},
     {"type",    Action,  2, 2, Type},
-    {"key",     Action,  1, 1, PressKey},
+    {"key",     Action,  1, 2, PressKey},
     {"send",    Action,  1, 3, Send},
     {"give",    Action,  1, 1, Give},
     {"peer",    Action,  0, 2, PeerWord},
