@@ -78,4 +78,13 @@ void PaintFigure(Paint& paint, const FigureData& figure, ClipMoment moment, Clip
   }
 }
 
+float PaintedHeightOf(const FigureData& figure) {
+  Paint paint;
+  paint.SetClip({Vec2(-2 * kFigureReach), Vec2(2 * kFigureReach)});
+  PaintPieces(paint, figure, {}, {}, Affine::Of({0, 0}, 0, {1, -1}), Color());
+  float top = 0;
+  for (const Quad& quad : paint.Quads()) top = std::max(top, BoundsOf(quad.corners).max.y);
+  return top;
+}
+
 }  // namespace ember

@@ -9,4 +9,7 @@ namespace ember {
 void PaintFigure(Paint& paint, const FigureData& figure, ClipMoment moment, ClipMoment over, const Affine& place,
                  Color color);
 
+// How far above its feet the stance reaches with hat, weapon and banner, in units of the pose.
+float PaintedHeightOf(const FigureData& figure);
+
 }  // namespace ember

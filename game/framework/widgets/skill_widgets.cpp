@@ -1,5 +1,7 @@
 #include "game/framework/widgets/skill_widgets.h"
 
+#include "game/data/player/player_data_controller.h"
+#include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/panel_keys.h"
@@ -10,6 +12,8 @@ namespace {
 using namespace UIToolsHelper;
 
 }  // namespace
+
+Rec<PlayerSkillData> BookOf(int skillId) { return ValueOrEmpty(Player().GetPlayerSkillBookDataList(), skillId); }
 
 bool IsActiveSkill(const Skills& skill) { return skill.UseKind == 1; }
 

@@ -4,6 +4,7 @@
 #include "engine/draw/figure/animator.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/ui_tools.h"
+#include "game/framework/widgets/figure_room.h"
 #include "game/framework/widgets/troop_figure_display.h"
 
 namespace ember {
@@ -37,6 +38,7 @@ void ShowStarCeremony(Object& object, const Rec<Creature>& creature, int number)
   } else {
     TroopFigureDisplayHelper::BindTroopFigureGraphic(ceremony.icon_FigureGraphic, creature, TroopUpAnimatorFigureScale);
   }
+  ScaleWithinRoom(*ceremony.icon_FigureGraphic, TroopUpAnimatorFigureScale);
 
   UIToolsHelper::SetOpenOneAndCloseOneObj(ceremony.herostraobjSet, number <= kStarsInASet, {ceremony.herostraobjSet2});
   UIToolsHelper::SetChildActiveByIndex(ceremony.herostraobjSet, number - 1);

@@ -10,6 +10,7 @@
 #include "game/framework/events.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/sound_system.h"
+#include "game/framework/widgets/figure_room.h"
 #include "game/framework/widgets/star_ceremony.h"
 #include "game/framework/widgets/troop_figure_display.h"
 #include "game/records/request_helpers.h"
@@ -110,6 +111,7 @@ void TroopDetail::showinfo(int tierId) const {
   keys_.HeroInfo_camp->SetSprite(Atlases().GetCampIcon(tier->Camp));
   ShowTroopStats(*keys_.stats, *tier, Level(), colours);
   TroopFigureDisplayHelper::BindTroopInfoFigure(Owner().Get<KeyList>(), keys_.info_icongo, tier, TroopInfoFigureScale);
+  ScaleWithinRoom(*keys_.info_icongo->GetBelow<Figure>(Hidden::Include), TroopInfoFigureScale);
   if (onTierShown) onTierShown(*tier);
 }
 

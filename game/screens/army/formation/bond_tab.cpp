@@ -52,8 +52,6 @@ struct MemberCard {
 
 Color NameColourOf(const SkillGroup& bond) { return bond.Quality > 4 ? kGoldName : kBlueName; }
 
-Rec<PlayerSkillData> BookOf(int skillId) { return ValueOrEmpty(Player().GetPlayerSkillBookDataList(), skillId); }
-
 void ScrollToTop(const Object& content) { content.GetAbove<ScrollView>()->SetRelativeY(1); }
 
 // A locked bond is grey, and names its chapter in place of itself.

@@ -73,7 +73,8 @@ void EquipmentTab::showheroequip() {
 void EquipmentTab::Press(const Listed& listed) {
   const PlayerItemData& piece = *listed.piece;
   if (!FenJieDetailObj->IsActive()) return ShowCards(listed.piece, getBuweiEquip(*hero_.record, TypeOfPiece(piece)));
-  if (!IsLocked(piece)) listed.mark->SetActive(!listed.mark->IsActive());
+  if (IsLocked(piece)) return Tell("locked");
+  listed.mark->SetActive(!listed.mark->IsActive());
   ShowEstimate();
 }
 

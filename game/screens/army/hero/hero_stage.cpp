@@ -10,6 +10,7 @@
 #include "game/framework/sound_system.h"
 #include "game/framework/time_helper.h"
 #include "game/framework/widgets/copies.h"
+#include "game/framework/widgets/figure_room.h"
 
 namespace ember {
 namespace {
@@ -30,9 +31,9 @@ bool PlaceFigure(Object& root, std::string_view name, float scale) {
       name.empty() ? nullptr : MakeFigureWidget(fmt::format("{}{}", HeroInfoPanelPrefabRoot, name));
   if (!figure) return false;
   figure->SetParent(root, Keep::LocalPlacement);
-  figure->SetLocalScale(Vec3(scale));
   figure->Get<Rect>()->SetAnchor({0.5f, 0});
   figure->Get<Rect>()->SetAnchoredPosition({0, 0});
+  ScaleWithinRoom(*figure->Get<Figure>(), scale);
   return true;
 }
 

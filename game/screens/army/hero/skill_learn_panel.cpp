@@ -18,8 +18,7 @@ constexpr int kAllSkills = 0;
 // The slot's own book first, then the free ones; or of those the members of one bond, in its order.
 Records<PlayerSkillData> BooksFor(const HeroSkillSlot& slot, const Rec<SkillGroup>& bond) {
   Records<PlayerSkillData> books = Player().GetPlayerSkillBookDataOutHave();
-  if (const auto own = ValueOrEmpty(Player().GetPlayerSkillBookDataList(), slot.holds.id))
-    books.insert(books.begin(), own);
+  if (const auto own = BookOf(slot.holds.id)) books.insert(books.begin(), own);
   if (!bond) return books;
   const std::vector<int> members = MembersOf(*bond);
   const auto place = [&](const PlayerSkillData& book) { return std::ranges::find(members, book.skillId); };

@@ -1,7 +1,7 @@
 #include "game/screens/army/hero/skill_slots.h"
 
 #include "game/data/player/player_data_controller.h"
-#include "game/data/record_lists.h"
+#include "game/framework/widgets/skill_widgets.h"
 
 namespace ember {
 namespace {
@@ -14,9 +14,7 @@ bool HasEarned(const PlayerHeroData& hero, SlotNeed need) {
 SkillEntry Settled(SkillEntry slot, bool earned) {
   if (earned && slot.id == kLockedSlot) slot.id = kFreeSlot;
   if (earned && slot.id > 0) slot.level = std::max(slot.level, 1);
-  if (const Rec<PlayerSkillData> book = ValueOrEmpty(Player().GetPlayerSkillBookDataList(), slot.id)) {
-    slot.level = book->level;
-  }
+  if (const Rec<PlayerSkillData> book = BookOf(slot.id)) slot.level = book->level;
   return slot;
 }
 

@@ -1,7 +1,6 @@
 // The skill book: all skills that can be had as books, or the members of one bond, the owned ones first; and beside
 // them the text of the chosen one, at its first level or at its last. It changes nothing.
 #include "engine/ui/scroll_view.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
@@ -31,10 +30,6 @@ struct SkillPanelView {
                SkillLv_Text, cd_Text, jiban_Text, Skill_Image, right, chooseHint, jibanpart, skillBookObj,
                SkillBookList)
 };
-
-Rec<PlayerSkillData> BookOf(const Skills& skill) {
-  return ValueOrEmpty(Player().GetPlayerSkillBookDataList(), skill.ID);
-}
 
 // Their first levels.
 Rows<Skills> SkillsOf(int bondId) {
@@ -94,7 +89,7 @@ class SkillView : public BaseUIView<SkillPanelView> {
   void ShowSkillBookPanel(int jibanid) {
     view.nowjibanname->SetText(TitleOf(jibanid));
     _SkillBookDataList =
-        SortedBy(SkillsOf(jibanid), [](const Skills& skill) { return std::pair(!BookOf(skill), -skill.Quality); });
+        SortedBy(SkillsOf(jibanid), [](const Skills& skill) { return std::pair(!BookOf(skill.ID), -skill.Quality); });
     highlighted_ = nullptr;
     if (const Ref<ScrollView> scroll = view.SkillBookList->GetAbove<ScrollView>()) scroll->SetRelativeY(1);
     ShowGrid();
@@ -107,7 +102,7 @@ class SkillView : public BaseUIView<SkillPanelView> {
   }
 
   void BindSkillBookItem(Object& item, Rec<Skills> skill) {
-    const Rec<PlayerSkillData> book = BookOf(*skill);
+    const Rec<PlayerSkillData> book = BookOf(skill->ID);
     const std::string hero = book ? "" : HeroNameOf(*skill);
     const SkillCard card = ShowSkillCard(item, *skill, book ? book->level : 0);
     card.ShowHeroName(hero);

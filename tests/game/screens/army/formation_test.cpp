@@ -1,8 +1,16 @@
+#include <set>
+
+#include "engine/draw/figure/figure.h"
+#include "engine/draw/figure/figure_paint.h"
+#include "game/battle/cards/game_manager.h"
 #include "game/data/text_forms.h"
 #include "game/records/service/record_store.h"
 #include "game/runs/temp_data_save.h"
 #include "game/screens/army/formation/formation_bonds.h"
+#include "game/screens/army/troop_detail.h"
+#include "game/screens/lobby/hall/game_hall_manager.h"
 #include "tests/game/screens/army/army_screens.h"
+#include "tests/game/support/in_a_level.h"
 #include "tests/game/support/tables.h"
 #include "tests/play/tidy.h"
 
@@ -24,6 +32,36 @@ TEST_F(Formation, SubHeroSlotsOpenAfterTheirChapters) {
     EXPECT_EQ(CanSee("fuhero1/NameText") + CanSee("fuhero2/NameText"), open) << level;
     EXPECT_EQ(CanSee("fuhero1/LockHero") + CanSee("fuhero2/LockHero"), 2 - open) << level;
   }
+}
+
+TEST_F(Formation, TheHallShowsTheNewArmyAndTheNextLevelDealsIt) {
+  Send(OPEN_FORMATION_PANEL, kMainFormation);
+  for (const char* place :
+       {"genghuan_Button", "\"石翁\"", "SelectFrame_heroOk_Button", "fenBingList[1]/Troops_Button", "\"弓手\"",
+        "SelectOkBtn", "fenBingList[3]/HaveHero_xiazhenButton_Button", "FormationPanel/CloseBtn"}) {
+    TapWidget(place);
+  }
+  std::set<std::string> inTheHall;
+  for (const Ref<Object>& unit : GameHallManager::Instance->xunlianObjList) {
+    inTheHall.insert(unit->Get<Figure>()->Data()->name);
+  }
+  const auto icon = [](int id) { return Tables().GetBaseCreatureDataByID(id)->Icon; };
+  EXPECT_EQ(inTheHall, (std::set{icon(102) + "_Q", icon(1002), icon(2201)}));
+
+  StartLevel({.id = 16});
+  EXPECT_THAT(GameManager::Instance->pools.troopFormation, testing::ElementsAre(1002, 2001, 0));
+}
+
+TEST_F(Formation, TheTallestTroopStaysBelowItsNameFromTheFirstOpeningOn) {
+  Player().UpDataLocalPlayerBuduiDataList({New(PlayerBuduiData{6007, 7, 0})});
+  Send(OPEN_FORMATION_PANEL, kMainFormation);
+  WidgetNamed("Uptroops_Tuarms")->Get<TroopDetail>()->Open(6007, nullptr);
+  RunSeconds(1);
+  const Ref<Figure> figure = WidgetNamed("info_icongo")->GetBelow<Figure>();
+  const Vec3 top = figure->LocalPoint({0, PaintedHeightOf(*figure->Data()) / kFigureHeight});
+  const float room = WidgetNamed("info_icongo")->Get<Rect>()->Height();
+  const float feet = figure->Owner().Get<Rect>()->AnchoredPosition().y;
+  EXPECT_NEAR(feet + top.y * figure->Owner().LocalScale().y, room, 1);
 }
 
 TEST_F(Formation, TheArenasFormationIsEditedApartButItsBondsAreTheMainOnes) {

@@ -1,5 +1,6 @@
 #include "engine/base/text.h"
 #include "game/data/text_forms.h"
+#include "game/framework/widgets/skill_widgets.h"
 #include "game/records/service/record_store.h"
 #include "game/screens/lobby/guide_marks.h"
 #include "tests/game/screens/army/army_screens.h"
@@ -53,6 +54,33 @@ TEST_F(HeroScreen, BrowsingShowsEachHeroOnOnePageAndComesRound) {
   EXPECT_EQ(ReadText("HeroPanel/Hero_Name_Text"), "云岚");
   EXPECT_EQ(TakeToast(), "");
   EXPECT_THAT(log.Problems(), IsEmpty());
+}
+
+TEST_F(HeroScreen, TheLongestTextsFitTheLearningAndTheUpgradePanel) {
+  Rec<Skills> longest = Tables().GetSkillsLvid(101, 1);
+  for (const auto& [id, levels] : Tables().GetSkillIDList()) {
+    const Rec<Skills> last = levels.back();
+    if (last->Quality < 2 || last->Quality > 4) continue;
+    Player().GetPlayerSkillBookDataList()[id] = New(PlayerSkillData{id, last->Level});
+    if (SkillDescription(*last).size() > SkillDescription(*longest).size()) longest = last;
+  }
+  Player().ChangerPlayerSkillStr(Player().GetPlayerHeroDataByID(101), 1, longest->ID, longest->Level);
+  Open();
+  Tap({"hero_skilllist[2]"});
+  EXPECT_EQ(WidgetNamed("Skill_Text")->Get<Label>()->Text(), SkillDescription(*longest));
+  EXPECT_THAT(UntidyThings(), IsEmpty());
+  Tap({"CloseSkillXueXiPanel"});
+
+  for (const Rec<Creature>& hero : Tables().GetHeroDataList()) {
+    for (const SkillEntry& innate : ParseSkillSlots(hero->Skill)) {
+      const Rec<Skills> skill = innate.id > 0 ? Tables().GetSkillsLvid(innate.id, 1) : nullptr;
+      if (skill && skill->Detail.size() > longest->Detail.size()) longest = skill;
+    }
+  }
+  Player().ChangerPlayerSkillStr(Player().GetPlayerHeroDataByID(101), 0, longest->ID, 1);
+  Open();
+  Tap({"hero_skilllist[1]"});
+  EXPECT_THAT(UntidyThings(), IsEmpty());
 }
 
 TEST_F(HeroScreen, AResetGivesAllExperienceBackAndTenPointsAStar) {
