@@ -48,15 +48,18 @@ Rec<Skills> SkillOf(const PlayerItemData& piece) {
 
 }  // namespace
 
+void ShowFramedEquip(Image& icon, Image& frame, const Item& item) {
+  icon.SetSprite(Atlases().GetSprite(AtlasType::Equip, item.Icon));
+  frame.SetSprite(Atlases().GetSprite(AtlasType::Common, fmt::format("img_frame{}", item.Quality)));
+}
+
 EquipCell ShowEquipCell(Object& object, const Rec<PlayerItemData>& piece) {
   const auto cell = BindKeys<EquipCell>(object);
   cell.have->SetActive(static_cast<bool>(piece));
   cell.have_sel->SetActive(false);
   cell.upAni->SetActive(false);
   if (!piece) return cell;
-  const Rec<Item> item = Tables().GetItemDataDictByID(piece->itemid);
-  cell.icon_Image->SetSprite(Atlases().GetSprite(AtlasType::Equip, item->Icon));
-  cell.pinzhi_Image->SetSprite(Atlases().GetItemRewardBgSprite(item->Quality));
+  ShowFramedEquip(*cell.icon_Image, *cell.pinzhi_Image, *Tables().GetItemDataDictByID(piece->itemid));
   ShowStarAndlv(cell.starinfo, piece->startlevel, piece->level);
   cell.have_lock->SetActive(piece->lock == 1);
   cell.skill->SetActive(!IsEmptyList(piece->skill));
@@ -74,8 +77,7 @@ EquipCard ShowEquipCard(Object& object, const PlayerItemData& piece) {
   card.NameText->SetText(item->Name);
   card.wuqiTypeText->SetText(UIShowHelp::GetEquipTypeChinese(item->Quality, item->Type));
   card.qiangduText->SetText(std::to_string(StrengthOf(piece.addInfo)));
-  card.Icon_Image->SetSprite(Atlases().GetSprite(AtlasType::Equip, item->Icon));
-  card.QaIcon_Image->SetSprite(Atlases().GetSprite(AtlasType::Common, fmt::format("img_frame{}", item->Quality)));
+  ShowFramedEquip(*card.Icon_Image, *card.QaIcon_Image, *item);
   ShowStarAndlv(card.starinfo, piece.startlevel, piece.level);
   card.upObj->SetActive(false);
   card.downObj->SetActive(false);

@@ -3,11 +3,15 @@
 
 #include <functional>
 
+#include "game/data/tables/all_config_controller.h"
 #include "game/data/tables/equip_add_type.h"
 #include "game/framework/ui_tools.h"
 #include "game/records/message_records.h"
 
 namespace ember {
+
+// The frame tells all six qualities apart; that of a reward ends at five.
+void ShowFramedEquip(Image& icon, Image& frame, const Item& item);
 
 struct EquipCell {
   Ref<Button> have_Image_Button;

@@ -50,14 +50,14 @@ struct ChoukaPanelView {
   Ref<Button> OrdinaryRecruiting_Buttonw, OrdinaryRecruitingMore_Button;
   Ref<Label> HeroHaveSliderText_Text, choukatypename, kachiname, kachi_listtext, OrdinaryRecruitingMore_Text;
   Ref<Image> HeroHaveSlider_Image;
-  Ref<Object> fenlei, kachipart, infotext, jinengzuhe, zuhe, SkillzuheList, zuheitem;
+  Ref<Object> fenlei, kachipart, kachilist, infotext, jinengzuhe, zuhe, SkillzuheList, zuheitem;
 
   void Fields(auto& v) {
     v(".", draw);
     EMBER_VISIT(v, card_hero, CloseBtn, Left_Button, Right_Button, kachi_Button, SkillBook_Button, help_Button,
                 chakanBtn, OrdinaryRecruiting_Buttonw, OrdinaryRecruitingMore_Button, HeroHaveSliderText_Text,
                 choukatypename, kachiname, kachi_listtext, OrdinaryRecruitingMore_Text, HeroHaveSlider_Image, fenlei,
-                kachipart, infotext, jinengzuhe, zuhe, SkillzuheList, zuheitem);
+                kachipart, kachilist, infotext, jinengzuhe, zuhe, SkillzuheList, zuheitem);
   }
 };
 
@@ -161,9 +161,8 @@ class ChouKaView : public BaseUIView<ChoukaPanelView> {
     view.Right_Button->interactable = IsPool(pool + 1);
     SetGoActive(view.kachi_Button, pool != kAllPools);
     if (pool == kAllPools) return view.kachipart->SetActive(false);
-    std::vector<std::string> names;
-    for (const Rec<Skills>& skill : DrawableSkills(pool)) names.push_back(skill->Name);
-    view.kachi_listtext->SetText(Join(names, " "));
+    ShowCopies(view.kachi_listtext->Owner(), view.kachilist, DrawableSkills(pool),
+               [](Object& copy, const Rec<Skills>& skill) { copy.Get<Label>()->SetText(skill->Name); });
   }
 
   // Filled whenever it opens; a draw closes it.

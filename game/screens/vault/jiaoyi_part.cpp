@@ -3,11 +3,11 @@
 #include "engine/base/text.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
-#include "game/framework/atlas_controller.h"
 #include "game/framework/events.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
+#include "game/framework/widgets/equipment_widgets.h"
 
 namespace ember {
 namespace {
@@ -19,9 +19,7 @@ std::string FormatTime(int64_t seconds) {
 }
 
 void ShowOffer(const OfferCell& cell, const ShopGoodsSave& offer) {
-  const Rec<Item> item = Tables().GetItemDataDictByID(offer.itemId);
-  cell.equipIcon->SetSprite(Atlases().GetSprite(AtlasType::Equip, item->Icon));
-  cell.shopItem->SetSprite(Atlases().GetSprite(AtlasType::Common, Format("img_frame{0}", item->Quality)));
+  ShowFramedEquip(*cell.equipIcon, *cell.shopItem, *Tables().GetItemDataDictByID(offer.itemId));
   cell.numText->SetText(std::to_string(offer.level));
   cell.goldText->SetText(std::to_string(offer.price));
   cell.yishouqing->SetActive(offer.sold);

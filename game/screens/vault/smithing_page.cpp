@@ -7,13 +7,13 @@
 #include "game/data/player/player_data_controller.h"
 #include "game/data/prices.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/atlas_controller.h"
 #include "game/framework/events.h"
 #include "game/framework/global_set_type_num.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/ui_show_help.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
+#include "game/framework/widgets/equipment_widgets.h"
 #include "game/records/request_helpers.h"
 
 namespace ember {
@@ -70,8 +70,7 @@ void SmithingPage::ShowPiece() {
   const PlayerItemData& piece = *nowSelectEquip;
   const Rec<Item> item = Tables().GetItemDataDictByID(piece.itemid);
   view_.info_name_Text->SetText(item->Name);
-  view_.info_icon_Image->SetSprite(Atlases().GetSprite(AtlasType::Equip, item->Icon));
-  view_.pinzhi_Image->SetSprite(Atlases().GetSprite(AtlasType::Common, Format("img_frame{0}", item->Quality)));
+  ShowFramedEquip(*view_.info_icon_Image, *view_.pinzhi_Image, *item);
   view_.lv_Text->SetText(Format("Lv.{0}", piece.level));
   SetChildActiveByNum(view_.stra_2, piece.startlevel);
   for (const int id : AttributeIdsOf(piece.addInfo)) {

@@ -56,7 +56,7 @@ bool MakesSense(const ShopGoodsSave& offer) {
   if (offer.startLevel < 0 || offer.startLevel > kMostItemStars) return false;
   try {
     Tables().GetEquipQiangdu(offer.addInfo, offer.level, offer.startLevel, offer.skill);
-    return true;
+    return std::ssize(AttributeIdsOf(offer.addInfo)) <= item->Quality;
   } catch (const Failure&) {
     return false;
   }

@@ -37,7 +37,6 @@ void VaultBag::BindSale() {
   });
   SetListener(view_.quxiaoBtn, [this] { openBeibao(); });
   SetListener(view_.querenBtn, [this] {
-    if (sale_->IsEmpty()) return;
     sale_->Sell();
     openBeibao();
   });
@@ -79,6 +78,7 @@ void VaultBag::ShowSaleBar() const {
   view_.btnImg->SetActive(sale_.has_value());
   SetGoActive(view_.FenJie_Button, !sale_ && !chooser_);
   SetGoActive(view_.fenjieset_Button, !sale_);
+  view_.querenBtn->interactable = sale_ && !sale_->IsEmpty();
   view_.AllChoose_chooseAllGou->SetActive(tickedAll_);
   view_.priceText->SetText(std::to_string(sale_ ? sale_->Price() : 0));
 }

@@ -96,6 +96,21 @@ TEST_F(Recruiting, CardsWhoseVideoWasCutShortStandRevealedAtTheNextShowing) {
   EXPECT_EQ(RevealedCards(), 0);
 }
 
+TEST_F(Recruiting, LeavingWhileThePaymentWaitsOrTheFoxLeapsLosesNoCard) {
+  for (const int shortEffect : {0, 1}) {
+    Preferences::SetInt(PreferenceKey::kShortSkillDraw, shortEffect);
+    OpenAcademy();
+    WidgetNamed("OrdinaryRecruiting_Buttonw")->Get<Button>()->Click();
+    if (shortEffect) RunSeconds(0.5f);
+    SendEvent(CLOSE_CHOUKA_PANEL);
+    RunSeconds(4);
+    OpenAcademy();
+    RunSeconds(0.6f);
+    EXPECT_EQ(RevealedCards(), 5) << shortEffect;
+    TapWidget("RecruitingMask_Button");
+  }
+}
+
 TEST_F(Recruiting, PressesWithinThreeSecondsPayOnePrice) {
   OpenAcademy();
   const PlayerBaseData before = *Player().PlayerBaseData;

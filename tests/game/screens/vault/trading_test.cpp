@@ -89,7 +89,8 @@ TEST_F(TradingArea, OffersThatMakeNoSenseAreReplaced) {
   for (const char* offer :
        {"null", R"({"itemId":-7,"level":1})", R"({"itemId":12,"level":1})", R"({"itemId":101,"level":2147483647})",
         R"({"itemId":101,"level":1,"startLevel":99})", R"({"itemId":101,"level":1,"addInfo":"9999|1"})",
-        R"({"itemId":101,"level":1,"addInfo":"x"})", R"({"itemId":101,"level":1,"addInfo":"1|1","skill":"9999+1"})"}) {
+        R"({"itemId":101,"level":1,"addInfo":"x"})", R"({"itemId":101,"level":1,"addInfo":"1+1+1+1+1+1+1|1"})",
+        R"({"itemId":101,"level":1,"addInfo":"1|1","skill":"9999+1"})"}) {
     EXPECT_EQ(loadOffer(offer), 15u) << offer;
   }
 }

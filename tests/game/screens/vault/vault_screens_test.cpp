@@ -1,14 +1,19 @@
 #include <gmock/gmock.h>
 
+#include "engine/store/preferences.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/sight.h"
 #include "game/data/funds.h"
 #include "game/data/text_forms.h"
+#include "game/framework/atlas_controller.h"
+#include "game/framework/preference_keys.h"
 #include "game/screens/energy_purchases.h"
 #include "tests/game/records/service_fixture.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/play/eyes.h"
 #include "tests/play/hand.h"
+#include "tests/play/tidy.h"
 
 namespace ember {
 namespace {
@@ -107,6 +112,24 @@ TEST_F(Vault, ABagOverItsLimitShowsAndSellsFifty) {
   TapWidget("AllChoose_Button");
   TapWidget("querenBtn");
   EXPECT_EQ(ReadText("beibaonum_Text"), "3/50");
+}
+
+TEST_F(Vault, TheBestQualityHasItsOwnFrameInTheBagToo) {
+  Tables().GetItemDataDictByID(kRing)->Quality = 6;
+  OpenWith(1, "1|5");
+  EXPECT_EQ(WidgetNamed("equip_Content[1]/pinzhi_Image")->Get<Image>()->GetSprite(),
+            Atlases().GetSprite(AtlasType::Common, "img_frame6"));
+}
+
+TEST_F(Vault, AbsurdTimesFitTheirPlacesAndAPaidRefreshEndsTheWait) {
+  Preferences::SetText(PreferenceKey::kTradingArea,
+                       R"({"refreshEndTicks":9223372036854775807,"boxEndTicks":[9223372036854775807,-1,0]})");
+  OpenWith(1, "1|5");
+  EXPECT_THAT(UntidyThings(), testing::IsEmpty());
+  TapWidget("RefrshBtn");
+  RunSeconds(0.3f);
+  TapWidget("refrshBtn1");
+  SeeText("DaojishiText", "倒计时：0:1*");
 }
 
 struct ShopTabs : Vault {
