@@ -79,7 +79,8 @@ Walker& Walker::Neighbour(int number) const {
 }
 
 bool Walker::LetsPass(const Walker& other) const {
-  return gait_.keepsToTheRear && !other.gait_.keepsToTheRear && other.going_ && gait_.party == other.gait_.party;
+  if (!gait_.keepsToTheRear || !other.going_ || gait_.party != other.gait_.party) return false;
+  return !going_ || !other.gait_.keepsToTheRear;
 }
 
 // How far it must go to be clear of the other, when both stand at `place`. One who is let past pushes nobody, or he

@@ -22,7 +22,7 @@ struct Gait {
   int priority = 50;    // it gives way to lower numbers; equals push each other
   bool replans = true;  // when the mesh changes; else a path over changed ground is dropped
   int party = 0;
-  bool keepsToTheRear = false;  // it steps aside for those of its party who do not, whatever the priorities
+  bool keepsToTheRear = false;  // it steps aside for its party; while it walks, only for those who do not
 
   EMBER_FIELDS(speed, acceleration, radius, stoppingDistance, areas, avoidance, priority, replans, party,
                keepsToTheRear)

@@ -1,13 +1,16 @@
 // Components that give a shot or a skill's effect object its picture, a template of "Prefabs/Look/". Where
 // nobody watches they make nothing. A picture NAME may have skins, NAME.WORD; the first word for which there is one
 // counts.
+#include <algorithm>
 #include <initializer_list>
 #include <string>
 
 #include "engine/draw/figure/figure.h"
 #include "engine/draw/particles/particles.h"
 #include "engine/draw/world_line.h"
+#include "engine/object/scene.h"
 #include "engine/object/types.h"
+#include "engine/time/clock.h"
 #include "game/battle/combat/battle_scene.h"
 #include "game/battle/combat/look/vfx.h"
 #include "game/battle/combat/shots/bullet_status.h"
@@ -80,15 +83,32 @@ class SkillLook : public Component {
         FindLook(skill.IsForFriends() && !forFriends_.empty() ? forFriends_ : picture_, {kElementWords[element]});
     const Ref<StatusC> only = skill.OnlyTarget();
     const Vec3 place = only ? only->Position() : Owner().Position() * Vec3(1, 0, 1);
-    if (const Ref<Object> shown = ShowEffect(look, {Owner(), place, kUnturned})) {
-      Spread(*shown, std::max(skill.Reach(), kLeastReach));
-    }
+    const float reach = std::max(skill.Reach(), kLeastReach);
+    if (IsShownAlready(look, place, reach)) return;
+    shown_ = {look, place, Clock::Time()};
+    if (const Ref<Object> picture = ShowEffect(look, {Owner(), place, kUnturned})) Spread(*picture, reach);
   }
 
   EMBER_FIELDS(picture_, forFriends_)
 
  private:
   static constexpr float kLeastReach = 0.7f;
+  static constexpr float kSameMoment = 0.3f;
+
+  struct Shown {
+    Template look = nullptr;
+    Vec3 place{0};
+    double time = 0;
+  };
+
+  // The soldiers of a troop cast together, and a dozen pictures on top of each other would be a blot.
+  static bool IsShownAlready(Template look, Vec3 place, float reach) {
+    return std::ranges::any_of(FindComponents<SkillLook>(), [&](Ref<SkillLook> other) {
+      const Shown& shown = other->shown_;
+      return shown.look == look && Clock::Time() - shown.time < kSameMoment &&
+             glm::distance(shown.place, place) < reach;
+    });
+  }
 
   static void Spread(const Object& picture, float reach) {
     for (const Ref<Object>& piece : picture.Children()) {
@@ -104,6 +124,7 @@ class SkillLook : public Component {
   }
 
   std::string picture_, forFriends_;
+  Shown shown_;
 };
 
 // Asks the level for a clip, which so outlives a short picture and counts against the limits of a fight's sounds.

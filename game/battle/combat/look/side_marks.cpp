@@ -52,9 +52,13 @@ class HealthBars : public Drawable {
  public:
   void Draw(Paint& paint, const Plane&, float) const override {
     if (!Battle().isGameStart) return;
-    for (const Ref<StatusC>& unit : LivingUnits()) {
-      if (unit->myProgress) continue;
-      const Plane overHead{Camera::Main()->ToScreen(unit->Position() + kUp * (unit->model->Height() + 0.1f))};
+    const UnitList units = LivingUnits();
+    UnitList leaders = units;
+    std::erase_if(leaders, [](Ref<StatusC> unit) { return !unit->isHero && !unit->isBoss; });
+    for (const Ref<StatusC>& unit : units) {
+      const auto hidesIt = [&](Ref<StatusC> leader) { return HidesMarkOf(*leader, *unit); };
+      if (unit->myProgress || std::ranges::any_of(leaders, hidesIt)) continue;
+      const Plane overHead{OverHead(*unit)};
       const float share = static_cast<float>(unit->curHp) / std::max(unit->totalHData.Hp, 1);
       const Color color = ColorOf(unit->FightSide());
       if (share >= 1) {
@@ -66,6 +70,18 @@ class HealthBars : public Drawable {
   }
 
  private:
+  static Vec2 OverHead(const StatusC& unit) {
+    return Camera::Main()->ToScreen(unit.Position() + kUp * (unit.model->Height() + 0.1f));
+  }
+
+  // The mark of one who stands behind a large figure would lie on its face.
+  static bool HidesMarkOf(const StatusC& leader, const StatusC& unit) {
+    if (unit.Position().z <= leader.Position().z) return false;
+    const Vec2 foot = Camera::Main()->ToScreen(leader.Position());
+    const Vec2 inHeights = (OverHead(unit) - foot) / (OverHead(leader).y - foot.y);
+    return inHeights.y < 1 && std::abs(inHeights.x) < kHalfWidthOfFigure;
+  }
+
   // What is lost keeps a trace of the colour.
   static void AddBar(Paint& paint, const Plane& plane, Vec2 half, float share, Color color) {
     paint.AddArea(plane, {-half - 1.5f, half + 1.5f}, Color::Hex(0x1a0c0c));
@@ -73,6 +89,7 @@ class HealthBars : public Drawable {
     paint.AddArea(plane, {-half, {half.x * (2 * share - 1), half.y}}, color);
   }
 
+  static constexpr float kHalfWidthOfFigure = 0.3f;  // of its height
   static constexpr Vec2 kHalfGem{12}, kHalfBar{20, 3}, kHalfLongBar{45, 5};
 
   Sprite gem_ = FindSprite("Fight[side_gem]");

@@ -36,15 +36,15 @@ std::string StoredFight() {
 TEST(Armies, ASeededFightEndsTheSameInEveryBuild) {
   const std::string report = StoredFight();
   EXPECT_EQ(report, R"(winner left
-time 15.28
+time 15.83
 losses left 8, right 12
 side   creature  count  lost     dealt     taken
 left        101      1     1       630      1000
 left       1001      7     7      3725      7000
-left       1002      4     0      8880      2800
+left       1002      4     0      8925      3400
 right       101      1     1       400      1060
 right      1001      7     7      3000      7450
-right      1002      4     4      7400      4725
+right      1002      4     4      8000      4770
 )");
   EXPECT_EQ(StoredFight(), report) << "nothing of one fight stays for the next";
 }

@@ -15,6 +15,7 @@
 #include "game/battle/combat/hero/example_actor.h"
 #include "game/battle/combat/skills/skill_window.h"
 #include "game/battle/combat/unit/ani_to_event.h"
+#include "game/battle/combat/unit/unit_search.h"
 #include "game/battle/units/pools.h"
 #include "game/battle/units/spawn_player.h"
 #include "game/data/tables/all_config_controller.h"
@@ -106,18 +107,22 @@ TEST_F(ArmiesInALevel, LargeArmiesStayWhereTheyAreSeen) {
   }
 }
 
-TEST_F(ArmiesInALevel, CloseFightersGetThroughTheirOwnShooters) {
+TEST_F(ArmiesInALevel, NobodyStaysStuckBehindHisOwnShooters) {
   Start();
-  SendEveryYear("1002+6");
+  SendEveryYear("1002+12|1002+12");
   UnitList close = PutTroop(1, 2, 1001, 6);
   close.push_back(PutHero(0, 2));
-  for (const int y : {1, 2, 3}) PutTroop(3, y, 1002, 20);
+  for (const int y : {1, 2, 3}) PutTroop(3, y, 1002, 15);
   BeginBattle();
   for (const Ref<StatusC>& unit : Battle().ListedUnits()) unit->curHp = unit->baseHData.Hp = unit->totalHData.Hp = 1e8;
-  RunSeconds(6);
-  const float front = MiddleOf(Battle().allRightUnits).x - 4;
+  RunSeconds(7);
   for (const Ref<StatusC>& unit : Battle().allLeftUnits) {
-    EXPECT_EQ(unit->Position().x > front, std::ranges::count(close, unit) > 0) << unit->characterName;
+    if (std::ranges::count(close, unit) > 0) {
+      EXPECT_GT(unit->Position().x, 21) << unit->characterName << " is past the middle of the field";
+    } else {
+      EXPECT_TRUE(NearestUnit(RedTeam, unit->Position(), unit->totalHData.AtkRange + 0.5f)) << "in range";
+      EXPECT_FALSE(NearestUnit(RedTeam, unit->Position(), 2)) << "and not driven into the enemy";
+    }
   }
 }
 
