@@ -58,18 +58,19 @@ void MiGongUI::Step() {
 void MiGongUI::ShowNowStone() { levelStoneText->SetText(std::to_string(MiGongManager::Instance->migongStone)); }
 
 void MiGongUI::ShowNowBoshu() {
-  ShowLevelLine(TempDataSave::Instance->wujinNandu, MiGongManager::Instance->wujinLevel, "波");
+  WriteLevelLine(TempDataSave::Instance->wujinNandu, MiGongManager::Instance->wujinLevel, "波");
+  ShowBossPanel(false);
 }
 
+// The line is written behind a boss too, since his fall uncovers it.
 void MiGongUI::ShowLevelName() {
-  if (Battle().nowbossid != 0) return ShowBossPanel(true);
-  ShowLevelLine(TempDataSave::Instance->huanjinNandu, TempDataSave::Instance->migongFloor + 1, "层");
+  WriteLevelLine(TempDataSave::Instance->huanjinNandu, TempDataSave::Instance->migongFloor + 1, "层");
+  ShowBossPanel(Battle().nowbossid != 0);
 }
 
-void MiGongUI::ShowLevelLine(int difficulty, int number, std::string_view unit) {
+void MiGongUI::WriteLevelLine(int difficulty, int number, std::string_view unit) {
   const std::string step = difficulty > 0 ? fmt::format("({})", UIShowHelp::getnandutext(difficulty)) : "";
   levelNameText->SetText(fmt::format("{}{}  第 {} {}", MiGongManager::Instance->_migong->Name, step, number, unit));
-  ShowBossPanel(false);
 }
 
 void MiGongUI::OpenPowerUpShopUI() {

@@ -139,7 +139,7 @@ class MiGongUI : public SingletonOne<MiGongUI> {
   enum class ClockKind { None, Elapsed, Arena, BossTrial };
 
   void OnAwake() override;
-  void ShowLevelLine(int difficulty, int number, std::string_view unit);
+  void WriteLevelLine(int difficulty, int number, std::string_view unit);
   void ShowBossPanel(bool shown);
   bool OpenRunPanel(Component& panel);
   static ClockKind ClockOfLevel();

@@ -17,7 +17,9 @@ void MiGongUI::OpenPortalUI() {
   quickPanel->Owner().SetActive(false);
   portalText->SetText(run.CheckNextIsBoss() ? "<color=#FF0009>注意,下一层是Boss</color>" : "是否前往下一层");
   portalRewardTipText->SetText(run.wanfa == WanFaType::HuanJin ? "本层奖励" : "累计奖励");
-  ShowCopies(*winRewardItem, passTrans, run.RewardToShowStr(),
+  const std::vector<std::string> rewards = run.RewardToShowStr();
+  portalUI->FindBelow("NoRewards")->SetActive(rewards.empty());
+  ShowCopies(*winRewardItem, passTrans, rewards,
              [](Object& row, const std::string& entry) { row.Get<WinRewardItem>()->ShowPrsRes(entry); });
 }
 

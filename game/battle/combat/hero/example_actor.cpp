@@ -11,6 +11,7 @@
 #include "engine/ui/touch_button.h"
 #include "game/battle/combat/ai/attack_trigger.h"
 #include "game/battle/combat/battle_scene.h"
+#include "game/framework/build_settings.h"
 #include "game/framework/events.h"
 #include "game/framework/preference_keys.h"
 
@@ -54,7 +55,7 @@ Vec3 StepAlongWalls(Vec3 place, Vec3 step) {
 void ExampleActor::InitStart(Object& hero) {
   CancelManualSkillTargeting();
   myStatus_ = hero.Get<StatusC>();
-  Show(inputMove, !usesKeys);
+  Show(inputMove, !IsSteam());
   Show(troopCanceller, false);
   InitSkillsButton();
   InitTroopsButton();
@@ -123,15 +124,14 @@ void ExampleActor::Step() {
 
 void ExampleActor::Steer() {
   const Ref<TouchButton> stick = inputMove ? inputMove->Get<TouchButton>() : Ref<TouchButton>();
-  const bool isHeld = TakesOrders() && (usesKeys ? Input::AnyKeyHeld() : stick && stick->IsHeld());
-  myStatus_->isInController = isHeld;
+  const bool byStick = TakesOrders() && stick && stick->IsHeld();
+  const bool byKeys = TakesOrders() && !byStick && Input::AnyKeyHeld();
+  myStatus_->isInController = byStick || byKeys;
   Vec3 input(0);
-  if (isHeld) {
-    input =
-        usesKeys ? Vec3(Input::AxisValue(Axis::Horizontal), 0, Input::AxisValue(Axis::Vertical)) : stick->Direction();
-  }
+  if (byStick) input = stick->Direction();
+  if (byKeys) input = {Input::AxisValue(Axis::Horizontal), 0, Input::AxisValue(Axis::Vertical)};
   const bool moves = input != Vec3(0);
-  if (usesKeys ? moves && Battle().isPlayerAiMove : isHeld) SwitchAutoMoveOff();
+  if (byStick || (moves && Battle().isPlayerAiMove)) SwitchAutoMoveOff();
   if (moves) Walk(input);
   if (std::exchange(wasWalking_, moves) && !moves) myStatus_->DoIdleAni();
   Show(dirMarker, moves);
@@ -169,7 +169,6 @@ void ExampleActor::SwitchAutoMoveOff() {
 
 // Letting go of a troop key counts even when the hero cannot act, or the game would stand still for good.
 void ExampleActor::ReadKeys(bool canAct) {
-  if (!usesKeys) return;
   for (int slot = 0; canAct && slot < std::ssize(kSkillKeys); ++slot) {
     if (Input::KeyPressed(kSkillKeys[slot])) OnSkillButtonPressed(slot);
     if (Input::KeyReleased(kSkillKeys[slot])) OnActivateSkill(slot);

@@ -54,12 +54,11 @@ class ExampleActor : public Component {
 
   void Fields(auto& v) {
     aim_.Fields(v);
-    EMBER_VISIT(v, usesKeys, inputMove, skillButtons, troopsButtons, troopCanceller, dirMarker, skillMarker,
-                troopMarker, canCastColor, cannotCastColor);
+    EMBER_VISIT(v, inputMove, skillButtons, troopsButtons, troopCanceller, dirMarker, skillMarker, troopMarker,
+                canCastColor, cannotCastColor);
   }
 
-  bool usesKeys = true;   // on a desktop; the stick is hidden then
-  Ref<Object> inputMove;  // the stick: a touch button
+  Ref<Object> inputMove;  // the stick: a touch button; hidden in the desktop store's build
   // Holds the touch buttons of the slots, in order. Each lies two levels below what is hidden for an empty slot; a
   // label "Uses" in there shows with its parent. A widget above it named "SkillMask..." jumps under the finger.
   Ref<Object> skillButtons;

@@ -83,18 +83,18 @@ TEST_F(Events, APromisedBossComesToTheNextFight) {
               testing::Contains(Truly([](Ref<StatusC> unit) { return unit->characterId == 3007; })));
 }
 
-// What a text promises, as far as it can be read: "获得40银币", "花费15银币", "提高20%", "获得一张…卡".
+// What a text promises, as far as it can be read: "获得40金币", "花费15金币", "提高20%", "获得一张…卡".
 void ExpectAsTold(const RougeEvent& choice, int gold, int cards) {
   const std::string& text = choice.Detail;
   // A discarded card pays half its price.
-  if (gold != 0 && !Contains(text, "弃掉")) EXPECT_THAT(text, HasSubstr(fmt::format("{}银币", std::abs(gold))));
+  if (gold != 0 && !Contains(text, "弃掉")) EXPECT_THAT(text, HasSubstr(fmt::format("{}金币", std::abs(gold))));
   for (const RandomEventBuff& buff : Fate().activeRandomEventBuffs) {
     EXPECT_THAT(
         text, HasSubstr(fmt::format("{}{}%", buff.percent > 0 ? "提高" : "降低", Round(std::abs(buff.percent) * 100))));
     EXPECT_THAT(text, HasSubstr(buff.isEnemy ? "敌方" : "我方"));
   }
   if (IsRouletteEvent(choice.CardValue)) return;
-  if (Contains(text, "银币")) EXPECT_NE(gold, 0);
+  if (Contains(text, "金币")) EXPECT_NE(gold, 0);
   if (Contains(text, "获得一张")) EXPECT_EQ(cards, 1);
   if (Contains(text, "方") && Contains(text, "%")) EXPECT_THAT(Fate().activeRandomEventBuffs, Not(IsEmpty()));
 }

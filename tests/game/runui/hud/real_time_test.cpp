@@ -88,6 +88,25 @@ TEST_F(HudInRealTime, TheStatueRaisesHeroAndTroopsApart) {
   EXPECT_FALSE(CanSee("warStatueUI"));
 }
 
+TEST_F(HudInRealTime, TheStickSteersTheHero) {
+  Enter(931);
+  RunFrames(2);
+  const Vec2 middle = PointToPress("Stick");
+  const float start = Battle().playerStatus->Position().x;
+  DragPointer(middle, middle - Vec2(100, 0));
+  EXPECT_FALSE(Battle().isPlayerAiMove);
+  EXPECT_LT(Battle().playerStatus->Position().x, start);
+  EXPECT_THAT(UntidyThings(), IsEmpty());
+}
+
+TEST_F(HudInRealTime, ABossWhoFallsUncoversAWrittenLevelLine) {
+  Enter(931);
+  EXPECT_FALSE(CanSee("topInfoPanel"));
+  Hud().CloseBossHpShow();
+  RunFrames(2);
+  SeeText("levelNameText", "*第 1 层");
+}
+
 TEST_F(HudInRealTime, TheHerosBarMovesOnWhileTimeStands) {
   Enter(801);
   Game().PauseGame();

@@ -140,10 +140,8 @@ TEST_F(ByHand, AMarchingHeroGoesWhereHeIsSteered) {
   }
 }
 
-TEST_F(ByHand, TheStickSteersWhereThereAreNoKeys) {
+TEST_F(ByHand, TheStickSteersToo) {
   StatusC& hero = SteeredHero();
-  controls->usesKeys = false;
-  controls->InitStart(hero.Owner());
   StartRealTime();
   Hand(EventKind::PointerDown, Vec2(100, 100));
   Hand(EventKind::PointerMove, Vec2(150, 100));

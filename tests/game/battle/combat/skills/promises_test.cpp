@@ -256,7 +256,7 @@ const Promise kPromises[] = {
     {"复起的几率再提高#%", [](Trial& t, N n) { return t.Add(kBlue, At(-3), 6001).troopAddAttri.wanglingjiahu == n[0]; }},
 
     // Deaths and summons.
-    {"得到#枚银币", [](Trial& t, N n) { return t.Sometimes([&] { t.Kill(); return t.scene.gold > 0; }) && t.scene.gold == n[0]; }},
+    {"得到#枚金币", [](Trial& t, N n) { return t.Sometimes([&] { t.Kill(); return t.scene.gold > 0; }) && t.scene.gold == n[0]; }},
     {"带着#%的生命重新站起", [](Trial& t, N n) { t.holder.Death(); return Rises(t, t.holder, n[0]); }},
     {"最先倒下的#名友军", [](Trial& t, N n) {
        const int charges = t.holder.baseSkillAttr.tianshizhili;
