@@ -4,11 +4,13 @@
 #include <span>
 
 #include "engine/base/text.h"
+#include "engine/draw/canvas_size.h"
 #include "engine/draw/particles/particles.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/scroll_view.h"
+#include "tests/play/hand.h"
 #include "tests/play/ink.h"
 
 namespace ember {
@@ -173,6 +175,16 @@ std::vector<std::string> UntidyThings() {
     for (const auto look : {CutText, CutByEdge, OutOfFrame}) flaw = flaw ? flaw : look(thing);
     if (LiesIn(thing.object, kLooseThings)) flaw = CutText(thing);
     if (flaw) flaws.push_back(NameOf(thing) + " " + *flaw);
+  }
+  return flaws;
+}
+
+std::vector<std::string> UntidyInBothWidths() {
+  std::vector<std::string> flaws;
+  for (const float width : {2340, 1920}) {
+    SetCanvasSize({width, CanvasSize().y});
+    PlayFrames(2);
+    for (const std::string& flaw : UntidyThings()) flaws.push_back(fmt::format("{}: {}", width, flaw));
   }
   return flaws;
 }

@@ -9,5 +9,7 @@ namespace ember {
 
 // One line for each flaw of the frame as it was last laid out.
 std::vector<std::string> UntidyThings();
+// The same in the widest and in the narrowest canvas, which it leaves set. Frames pass.
+std::vector<std::string> UntidyInBothWidths();
 
 }  // namespace ember

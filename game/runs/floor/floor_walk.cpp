@@ -6,6 +6,7 @@
 #include "game/battle/combat/battle_scene.h"
 #include "game/battle/units/unit_manager.h"
 #include "game/data/tables/level_rows.h"
+#include "game/framework/sound_system.h"
 #include "game/runs/floor/floor_rewards.h"
 #include "game/runs/floor/huanjin_map.h"
 #include "game/runs/migong_manager.h"
@@ -135,6 +136,7 @@ void HuanJinMap::ResolveEnemyBattle(bool playerWon) {
 void HuanJinMap::EnterNextLevel() {
   MiGongManager& master = *MiGongManager::Instance;
   if (CurLevel >= master._migong->DiffcultId) return UIGameOverScreen::Instance->EndShow(true);
+  Audio().Play("LampGate", SoundLayer::UI);
   master.GoToNextLevel(1);
   CardGameSaveLoad::Save();
   master.LevelPassUpdateToServer();

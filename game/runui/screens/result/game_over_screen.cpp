@@ -5,6 +5,7 @@
 #include "engine/base/number.h"
 #include "engine/object/types.h"
 #include "engine/store/preferences.h"
+#include "engine/ui/rect.h"
 #include "game/battle/cards/game_manager.h"
 #include "game/battle/combat/battle_scene.h"
 #include "game/battle/combat/hero/hero_exp.h"
@@ -58,6 +59,11 @@ void CloseHud() {
   for (const Ref<Component>& widget : widgets) SetGoActive(widget, false);
 }
 
+void StandInTheMiddle(Object& widget) {
+  Rect& area = *widget.Get<Rect>();
+  area.SetAnchoredPosition({0, area.AnchoredPosition().y});
+}
+
 // What the main hero has gained in the run, with the level's own experience.
 int SettleHeroExp() {
   MiGongManager& master = *MiGongManager::Instance;
@@ -103,7 +109,7 @@ void UIGameOverScreen::ShowWin() {
   pvpPointText->SetText(fmt::format("[+{}]", run.pvpFenShu));
   teamRewardObj->SetActive(!IsArenaMode(run.wanfa));
   couniteBtn->interactable = IsArenaMode(run.wanfa);
-  if (IsArenaMode(run.wanfa)) return;
+  if (IsArenaMode(run.wanfa)) return StandInTheMiddle(jIeSuanTonji->Owner());
   StartRoutine(AddTeamExp(EndOfMode(run.wanfa).playerExp));
   CalWinHeroExp(SettleHeroExp());
 }

@@ -34,8 +34,8 @@ class UIGameOverScreen : public SingletonOne<UIGameOverScreen> {
 
   EMBER_FIELDS(winPanel, losePanel, teamRewardObj, winTeamItem, pvpRewardObj, pvpPointText, winHeroParent, zhuJueItem,
                winHeroItemPerfab, passLevelPanel, winRewardItem, starRewardItem, starP, passP, starTrans, passTrans,
-               passLevelText, jIeSuanTonji, starArc, starFrontList, starBgList, PassBtn, passMaskBtn, couniteBtn,
-               giveUpObj, againObj)
+               passLevelText, noRewards, jIeSuanTonji, starArc, starFrontList, starBgList, PassBtn, passMaskBtn,
+               couniteBtn, giveUpObj, againObj)
 
   Ref<Object> winPanel, losePanel;
   Ref<Object> teamRewardObj;  // all experience rows
@@ -50,6 +50,7 @@ class UIGameOverScreen : public SingletonOne<UIGameOverScreen> {
   Ref<Object> starP, passP;          // the blocks of the three-star reward and of all others
   Ref<Object> starTrans, passTrans;  // and their rows
   Ref<Label> passLevelText;
+  Ref<Object> noRewards;  // when all were pieces, and the bag is full
   Ref<JIeSuanTonji> jIeSuanTonji;
   Ref<Object> starArc;
   std::vector<Ref<Object>> starFrontList, starBgList;

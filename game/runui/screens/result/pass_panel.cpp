@@ -39,13 +39,13 @@ void UIGameOverScreen::WinBtnClicked() {
 void UIGameOverScreen::ShowPass(const LevelPass& pass) {
   passLevelText->SetText(pass.isFirstClear ? "首通奖励" : "通关奖励");
   ShowRows(pass.rewards, *passP, *winRewardItem, passTrans);
-  ShowRows(pass.threeStarRewards, *starP, *starRewardItem, starTrans);
+  noRewards->SetActive(pass.rewards.rows.empty());
+  if (!pass.threeStarRewards.rows.empty()) ShowRows(pass.threeStarRewards, *starP, *starRewardItem, starTrans);
   ShowStars(pass.stars);
 }
 
 // All take their places at once, so that none moves when the next one pops in.
 void UIGameOverScreen::ShowRows(const RewardRows& rewards, Object& block, const Object& item, Ref<Object> list) {
-  if (rewards.rows.empty()) return;
   block.Get<PopIn>()->ShowAfter(rewards.delay);
   for (const auto& [reward, delay] : rewards.rows) {
     Object& row = AddCopy(item, list);

@@ -125,7 +125,7 @@ struct BondMark {
 
 struct GameFightPanelView {
   Ref<Button> Zidongbtn_Button, kauijinbtn_Button, infobtn_Button, equip_Button, Fangqibtn_Button, fangwen_Button;
-  Ref<Label> kuaijin_Text_Text;
+  Ref<Label> kuaijin_Text_Text, fangwen_Text;
   Ref<Object> controls;  // the buttons at the right and the bonds
   Ref<Object> zidongOn_Image, Left_Skillzhuhe_grid, zuheitem, steam_E, steam_k, steam_R, steam_Q;
 
@@ -143,9 +143,9 @@ struct GameFightPanelView {
   FollowerPanel GetSuicongPart;
 
   EMBER_FIELDS(Zidongbtn_Button, kauijinbtn_Button, infobtn_Button, equip_Button, Fangqibtn_Button, fangwen_Button,
-               kuaijin_Text_Text, controls, zidongOn_Image, Left_Skillzhuhe_grid, zuheitem, steam_E, steam_k, steam_R,
-               steam_Q, StudySkill, bianshenSkill, StudyUp, Treatmentsk, Timebacksk, BuyTroopSK, SpecialPkSK, HeroPkSk,
-               FuHuoGodSK, beibaopart, infopart, giveupPanel, GetSuicongPart)
+               kuaijin_Text_Text, fangwen_Text, controls, zidongOn_Image, Left_Skillzhuhe_grid, zuheitem, steam_E,
+               steam_k, steam_R, steam_Q, StudySkill, bianshenSkill, StudyUp, Treatmentsk, Timebacksk, BuyTroopSK,
+               SpecialPkSK, HeroPkSk, FuHuoGodSK, beibaopart, infopart, giveupPanel, GetSuicongPart)
 };
 
 void OpenPortal(MiGongUI& hud) {
@@ -183,10 +183,11 @@ class GameFightView : public BaseUIView<GameFightPanelView> {
     ShowJinengZhuheInUI();
   }
 
-  // They give way to a panel, and the visit button sinks below its window.
+  // They give way to a panel. The visit button sinks below its window, and says so if it would close it.
   void ShowControls(bool shown) const {
     view.controls->SetActive(shown);
     view.fangwen_Button->Owner().Get<Rect>()->SetAnchoredPosition({0, shown ? kVisitAboveSkills : kVisitBelowWindow});
+    view.fangwen_Text->SetText(Stage().IsVisiting() ? "收起" : "拜访");
   }
 
   void ShowVisitButton(bool shown) const { SetGoActive(view.fangwen_Button, shown); }

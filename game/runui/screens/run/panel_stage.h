@@ -53,6 +53,7 @@ class PanelStage {
   // The run goes on: nothing here or in the HUD has stopped it, and it is not over.
   bool IsFree() const;
   bool IsOpen(const RunPanel& panel) const { return open_ == &panel; }
+  bool IsVisiting() const { return dynamic_cast<const VisitPanel*>(open_) != nullptr; }
 
   // Opens the panel if the stage is free, and closes it if it is the open one.
   void Toggle(RunPanel& panel);

@@ -64,6 +64,8 @@ class Tower : public testing::Test {
   void SetUp() override {
     StartGame();
     LogInVeteran();
+    // Enemies that any army beats.
+    Tables().GetMigongDataById(kTower)->TroopLib = "20#1#0.01#0.001";
   }
   void TearDown() override { EXPECT_THAT(log.Problems(), testing::IsEmpty()); }
 

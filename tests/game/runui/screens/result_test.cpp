@@ -226,6 +226,9 @@ TEST_F(LevelEnd, WonPiecesAreSoldAtOnceOrLostToAFullBag) {
   SetAutoSaleQualities({});
   EXPECT_EQ(winPieces(50), 0);
   EXPECT_THAT(ReadText("TipsPanel"), HasSubstr(Tables().GetLanguageByKey("PackageFullError")));
+  RunSeconds(4);
+  EXPECT_TRUE(CanSee("passLevelText") && CanSee("noRewards"));
+  EXPECT_THAT(UntidyThings(), IsEmpty());
   Player().DeleteChangPlayerItemData(false, {Player().ReturePlayerItemList().back()});
   EXPECT_EQ(winPieces(49), 4);
 }
@@ -238,7 +241,16 @@ TEST_F(LevelEnd, TwentyRewardsStandInGoodOrder) {
   Continue();
   RunSeconds(3);
   EXPECT_EQ(Result().passTrans->ChildCount(), 20);
-  EXPECT_THAT(UntidyThings(), IsEmpty());
+  EXPECT_THAT(UntidyInBothWidths(), IsEmpty());
+}
+
+TEST_F(LevelEnd, ATroopRowShowsItsTroopAndNumber) {
+  const Ref<WinTroopItem> row = Object::Make("Row")->Add<WinTroopItem>();
+  row->troopImage = Object::Make("Icon")->Add<Image>();
+  row->troopLoseText = Object::Make("Number")->Add<Label>();
+  row->SetInfo(1002, 7);
+  EXPECT_TRUE(row->troopImage->GetSprite());
+  EXPECT_EQ(row->troopLoseText->Text(), "[7]");
 }
 
 // A kill finds what the last commit has written, and a commit leaves nothing unwritten.

@@ -159,11 +159,11 @@ TEST_F(RunScreen, AChestIsFreeButKeepsBothLimits) {
   EXPECT_EQ(Gold(), 1000);
 
   RunSeconds(4);
-  EXPECT_THAT(UntidyThings(), IsEmpty());
+  EXPECT_THAT(UntidyInBothWidths(), IsEmpty());
   TapKey(Key::E);
-  EXPECT_THAT(UntidyThings(), IsEmpty());
+  EXPECT_THAT(UntidyInBothWidths(), IsEmpty());
   TapKey(Key::K);
-  EXPECT_THAT(UntidyThings(), IsEmpty());
+  EXPECT_THAT(UntidyInBothWidths(), IsEmpty());
 }
 
 TEST_F(RunScreen, TheLongestSkillTextsFitTheirCards) {
@@ -173,7 +173,7 @@ TEST_F(RunScreen, TheLongestSkillTextsFitTheirCards) {
                     [](int id) { return SkillDescription(*Tables().GetSkillsLvid(id, 1)).size(); });
   ids.resize(3);
   Visit(BianHuaShop, ids);
-  EXPECT_THAT(UntidyThings(), IsEmpty());
+  EXPECT_THAT(UntidyInBothWidths(), IsEmpty());
 }
 
 TEST_F(RunScreen, TheColumnShowsTenBondsAndTheFullestFirst) {
@@ -188,7 +188,7 @@ TEST_F(RunScreen, TheColumnShowsTenBondsAndTheFullestFirst) {
     members.push_back(ParseInt(mark->Get<KeyList>()->Find<Label>("nownum_Text")->Text()));
   }
   EXPECT_EQ(members, (std::vector{5, 3, 1, 1, 1, 1, 1, 1, 1, 1}));
-  EXPECT_THAT(UntidyThings(), IsEmpty());
+  EXPECT_THAT(UntidyInBothWidths(), IsEmpty());
 }
 
 TEST_F(RunScreen, APanelThatIsLeftDuringItsBurstStaysClosed) {
@@ -351,6 +351,22 @@ TEST_F(RunScreen, AFallenHeroOpensNoPortalButIsStillShown) {
   TapKey(Key::K);
   TapWidget("hero_Toggle");
   EXPECT_GT(ReadNumber("sheet/gridshuxing[1]"), 0);
+}
+
+TEST_F(RunScreen, EveryOfferCanBeTakenAfterTheHeroHasFallen) {
+  Battle().playerStatus->Death();
+  RunSeconds(6);
+  for (const auto& [kind, button] : {std::pair(BoxSkill, "StudySkillGrid[1]/Btn_Button"),
+                                     {ForgetSkill, "StudySkillGrid[1]/Btn_Button"},
+                                     {SingleRecover, "Treatmentsk/OkBtn"},
+                                     {BuyTroop, "BuyTroopSK/OkBtn"},
+                                     {MirrorPk, "HeroPkSk/OkBtn"}}) {
+    Visit(kind);
+    Press(button);
+    Stage().Close();
+    RunSeconds(1);
+  }
+  EXPECT_TRUE(Battle().playerStatus->isDead);
 }
 
 TEST_F(RunScreen, ButtonsGoByModeAndLevel) {
