@@ -10,6 +10,7 @@
 #include "engine/base/files.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
+#include "engine/base/text.h"
 #include "engine/draw/picture.h"
 #include "engine/object/scene.h"
 #include "engine/store/json.h"
@@ -107,6 +108,22 @@ class Reaper : public Component {
   int framesLeft_ = 0;
 };
 
+// The army is written as the level runner reads it.
+void PrintEvening(const Journey& journey) {
+  const FormationSlots slots = ParseFormation(Player().GetFormationDatasDict().at(kMainFormation)->formation);
+  std::vector<std::string> army;
+  for (const int id : slots.heroes) {
+    if (id != 0) army.push_back(fmt::format("{}@{}", id, Player().GetPlayerHeroDataByID(id)->heroLv));
+  }
+  for (const int id : slots.troops) {
+    if (id != 0) army.push_back(fmt::format("{}@{}", id, Player().GeBuduiDataById(id)->buduiLevel));
+  }
+  fmt::print("day {} ends with the army {}, at the missions of chapter {} and the leader's step {}\n", journey.day,
+             Join(army, " "), Player().GetFindOneEventData(OneEventEnums::CommonTask)->Extend,
+             Player().GetFindOneEventData(OneEventEnums::newPlayerGuide)->Extend);
+  std::fflush(stdout);
+}
+
 class Day {
  public:
   Day(const Options& options, Journey& journey) : options_(options), journey_(journey) {}
@@ -120,6 +137,7 @@ class Day {
       SweepWhatIsLeft();
     }
     journey_.hasArrived = HasArrived();
+    PrintEvening(journey_);
     ++journey_.day;
     Application::End();
   }
@@ -147,10 +165,11 @@ class Day {
       Fail("progress is lost");
   }
 
-  void RunErrands() const {
+  void RunErrands() {
     if (!log_.Problems().empty()) Fail("it has logged: {}", log_.Problems().front());
     if (IsInLevel()) return;
     LookAround("the hall");
+    if (!std::exchange(hasClaimedToday_, true)) ClaimWhatNoDotShows();
     ClaimWhatIsDue();
     StrengthenTheArmy();
     ClaimWhatIsDue();
@@ -178,7 +197,7 @@ class Day {
     }
   }
 
-  void SweepWhatIsLeft() const {
+  void SweepWhatIsLeft() {
     const CampaignProgress progress = CampaignProgress::Of(CampaignDifficulty::Normal);
     int best = progress.nextLevel;
     while (best > kFirstCampaignLevel &&
@@ -192,6 +211,7 @@ class Day {
   Journey& journey_;
   LogCatcher log_;
   int losses_ = 0;  // in a row
+  bool hasClaimedToday_ = false;
 };
 
 void LiveADay(const Options& options, Journey& journey) {

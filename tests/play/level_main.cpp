@@ -20,6 +20,7 @@
 #include "tests/game/support/in_a_level.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/play/level_player.h"
+#include "tests/play/scales.h"
 #include "tests/support/support.h"
 
 namespace ember {
@@ -27,7 +28,7 @@ namespace {
 
 constexpr const char* kUsage =
     "usage: level ID [--seeds 1-100] [--player plain|keen] [--army \"101@5 1001@1 2001@1 6001@1\"] [--hard]\n"
-    "                [--save FOLDER] [--watch | --pictures FOLDER]";
+    "                [--save FOLDER] [--pool 1] [--enemies 1.5] [--even] [--watch | --pictures FOLDER]";
 
 constexpr float kLongestLevel = 4 * 3600;
 constexpr int kFramesBetweenPictures = 120;
@@ -36,8 +37,11 @@ struct Options {
   LevelWish level{0};
   int firstSeed = 1, lastSeed = 1;
   PlayStyle style = PlayStyle::Plain;
-  std::string army;  // empty: that of a new player
-  std::string save;  // a data folder, whose player plays in his place
+  std::string army;    // empty: that of a new player
+  std::string save;    // a data folder, whose player plays in his place
+  int pool = 0;        // of stratagems; 0: his own
+  double enemies = 1;  // factor on their strength
+  bool seeksEven = false;
   bool watch = false;
   std::string pictures;
 };
@@ -46,8 +50,12 @@ Options ReadOptions(std::span<char*> words) {
   Options options;
   for (size_t i = 0; i < words.size(); ++i) {
     const std::string word = words[i], value = i + 1 < words.size() ? words[i + 1] : "";
-    if (word == "--watch" || word == "--hard") {
-      word == "--watch" ? options.watch = true : options.level.difficulty = 1;
+    if (word == "--watch" || word == "--even") {
+      (word == "--watch" ? options.watch : options.seeksEven) = true;
+      continue;
+    }
+    if (word == "--hard") {
+      options.level.difficulty = 1;
       continue;
     }
     if (const std::optional<int> id = TryParseInt(word)) {
@@ -60,6 +68,10 @@ Options ReadOptions(std::span<char*> words) {
       options.lastSeed = ParseInt(Split(value, '-').back());
     } else if (word == "--player" && (value == "plain" || value == "keen")) {
       options.style = value == "keen" ? PlayStyle::Keen : PlayStyle::Plain;
+    } else if (word == "--pool") {
+      options.pool = ParseInt(value);
+    } else if (word == "--enemies") {
+      options.enemies = ParseDouble(value);
     } else if (word == "--army" || word == "--save" || word == "--pictures") {
       (word == "--army" ? options.army : word == "--save" ? options.save : options.pictures) = value;
     } else {
@@ -86,14 +98,16 @@ std::string Report(int seed, double seconds) {
 Routine PlayToTheEnd(Options options, int seed) {
   const double start = Clock::Time();
   LevelPlayer player(options.style);
+  FightClock fights;
   for (int frame = 0; !HasLevelEnded(); ++frame) {
     player.Step();
+    fights.Step();
     co_await NextFrame();
     if (options.pictures.empty() || frame % kFramesBetweenPictures != 0) continue;
     SavePicture(std::filesystem::path(options.pictures) /
                 fmt::format("{}-{:03}.png", seed, frame / kFramesBetweenPictures));
   }
-  fmt::print("{}\n", Report(seed, Clock::Time() - start));
+  fmt::print("{}; fights of {} s\n", Report(seed, Clock::Time() - start), fights.Text());
   if (IsWon()) WriteFile(DataFolder() / "won", "");
   Application::Quit();
 }
@@ -101,6 +115,8 @@ Routine PlayToTheEnd(Options options, int seed) {
 void Begin(const Options& options, int seed) {
   options.save.empty() ? EnterHall() : ReturnToHall();
   if (!options.army.empty()) TakeArmy(options.army);
+  if (options.pool != 0) TempDataSave::SavePlayerStratagemPoolId(options.pool);
+  if (options.enemies != 1) ScaleEnemies(options.level.id, options.enemies);
   SeedRandom(seed);
   StartLevel(options.level);
   Battle().showsPictures = options.watch || !options.pictures.empty();
@@ -131,16 +147,24 @@ std::optional<bool> WinsSeed(const Options& options, int seed) {
   return endedWell ? std::optional(std::filesystem::exists(scratch / "won")) : std::nullopt;
 }
 
-int Run(const Options& options) {
+int Run(Options options) {
   int won = 0, failed = 0;
+  EvenSearch search(options.enemies);
   for (int seed = options.firstSeed; seed <= options.lastSeed; ++seed) {
+    if (options.seeksEven) {
+      options.enemies = search.Factor();
+      fmt::print("enemies {:.3f}, ", options.enemies);
+      std::fflush(stdout);
+    }
     const std::optional<bool> wins = WinsSeed(options, seed);
+    if (wins) search.Take(*wins);
     if (!wins) fmt::print("seed {}: failed\n", seed);
     won += wins.value_or(false);
     failed += !wins;
     std::fflush(stdout);
   }
   fmt::print("level {}: won {} of {}\n", options.level.id, won, options.lastSeed - options.firstSeed + 1);
+  if (options.seeksEven) fmt::print("it is even with enemies {:.2f}\n", search.Even());
   return failed > 0;
 }
 

@@ -1,12 +1,16 @@
 #include <ranges>
 
+#include "engine/base/text.h"
+#include "game/battle/cards/star_goals.h"
 #include "game/data/player/heroes.h"
 #include "game/data/player/troops.h"
 #include "game/data/prices.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/runs/temp_data_save.h"
 #include "game/screens/army/hero/skill_slots.h"
 #include "game/screens/army/hero/wearing.h"
 #include "game/screens/lobby/hub/main_view.h"
+#include "game/screens/lobby/profile/followers.h"
 #include "game/screens/modes/campaign/campaign_progress.h"
 #include "tests/play/eyes.h"
 #include "tests/play/traveller/errands.h"
@@ -18,16 +22,28 @@ namespace {
 constexpr int kFightsFromAfar = 1, kFightsFromNear = 2, kFightsAnyhow = 0;
 constexpr size_t kHeroesWanted = 3;
 constexpr int kSkillDrawPrice = 500;
-constexpr int kGoldKeptAChapter = 1500;  // for upgrades
-constexpr int kGemsKept = 4000;          // for the next star
+constexpr int kGoldKept = 3000;  // for upgrades
+constexpr int kGemsKept = 4000;  // for the next star
 constexpr size_t kFullEnoughBag = 30;
+constexpr float kRecruitsOfACell = 8;               // the people that farms bring it in a level
+constexpr int kOwnsHeroes = 7, kRaisesATroop = 11;  // kinds of missions
 
 const PlayerBaseData& Purse() { return *Player().PlayerBaseData; }
 FormationSlots Formation() { return ParseFormation(Player().GetFormationDatasDict().at(kMainFormation)->formation); }
 
 template <class List>
 size_t PlaceOf(const List& list, const auto& isWanted) {
-  return std::ranges::find_if(list, isWanted) - list.begin();
+  return std::ranges::find_if(list, isWanted) - std::begin(list);
+}
+
+// Of the chapter's missions, the one of this kind that is still to be done.
+Rec<Mission> OpenMission(int kind) {
+  for (const std::string& entry : Player().MissionListStr(kChapterMissions, -1, 0, true)) {
+    const std::vector<int> numbers = ParseInts(entry, '+');
+    const Rec<Mission> mission = Tables().FindMissionData(numbers.front());
+    if (mission->SubType == kind && numbers.back() == kMissionOpen) return mission;
+  }
+  return {};
 }
 
 // Recruiting
@@ -39,13 +55,13 @@ void Draw(std::string_view button) {
   Settle();
 }
 
-bool HasGoldToSpare(int tier) {
-  return Purse().money >= TroopDrawPrice(tier).gold + kGoldKeptAChapter * ChapterOfLevel(CampaignLevel());
-}
+bool HasGoldToSpare(int tier) { return Purse().money >= TroopDrawPrice(tier).gold + kGoldKept; }
 
+// In the best tier, unless a mission asks for a troop of a lower one.
 void DrawTroops() {
   constexpr std::string_view kTiers[] = {"low_Toggle", "middle_Toggle", "high_Toggle"};
-  int best = std::ssize(kTiers);
+  const Rec<Mission> mission = OpenMission(kRaisesATroop);
+  int best = mission ? ParseInt(mission->UseId) - 1 : std::ssize(kTiers);
   for (Press(kTiers[best - 1]); CanSee("lockedTier");) Press(kTiers[--best - 1]);
   while (HasGoldToSpare(best)) Draw("putongchouBtn");
   while (Purse().crystal >= TroopDrawPrice(best).gems + kGemsKept) Draw("gaojichouBtn");
@@ -60,6 +76,11 @@ bool IsWithinReach(const Rec<Creature>& hero) {
          hero->Shop > 0 && hero->Shop <= Purse().crystal;
 }
 
+bool WantsAHero() {
+  return (Player().GetIPlayerHeroDict().size() < kHeroesWanted || OpenMission(kOwnsHeroes)) &&
+         std::ranges::any_of(HeroesOwnedFirst(), IsWithinReach);
+}
+
 void BuyAHero() {
   const Ref<Object> card = Listed("JiuGuan_Content", PlaceOf(HeroesOwnedFirst(), IsWithinReach));
   Press(*ObjectOfKey(*card, "buy_Button"));
@@ -69,12 +90,12 @@ void BuyAHero() {
 
 // The formation
 
-// What a point of leadership buys of it.
+// Of the cell that one of its cards fills.
 float WorthOf(const PlayerBuduiData& troop) {
   const Rec<Creature> tier = TierOf(troop.buduiId);
   const float life = TroopValue(tier->HP, tier->UpHP, troop.buduiLevel);
   const float blow = TroopValue(tier->Atk, tier->UpAtk, troop.buduiLevel);
-  return std::sqrt(life * blow / static_cast<float>(tier->AtkCd)) / static_cast<float>(tier->Leader);
+  return std::sqrt(life * blow / tier->AtkCd) * (tier->Leader + kRecruitsOfACell / tier->UpLeader);
 }
 
 // Its place among those that the picker lists.
@@ -89,23 +110,52 @@ size_t BestTroopFor(int slot) {
 
 bool CanUpgrade(int troopId) { return HasCardsToUpgrade(troopId) && UpgradeCostOf(troopId)->gold <= Purse().money; }
 
-void ArrangeTroop(int slot) {
-  const std::string card = fmt::format("fenBingList[{}]", slot + 1);
-  const size_t best = BestTroopFor(slot);
-  const int troopId = Player().GetCanUpBuduiList(kMainFormation, slot).at(best)->buduiId;
-  if (const int present = Formation().troops.at(slot); present != troopId) {
-    Press(card + (present ? "/Troops_Button" : "/Add_Troops_Button"));
-    Press(*Listed("SelectTroopsTransForm", best));
-    LookAround("the troop picker");
-    Press("SelectOkBtn");
-  }
-  if (!CanUpgrade(troopId)) return;
-  Press(card + "/HaveHero_UpButton_Button");
-  while (CanUpgrade(troopId)) {
+void OpenTroopPicker(int slot) {
+  Press(fmt::format("fenBingList[{}]/{}Troops_Button", slot + 1, Formation().troops.at(slot) ? "" : "Add_"));
+}
+
+// All that this slot's picker lists: an upgrade costs little beside the draws that brought its cards.
+void UpgradeTroops(int slot) {
+  const auto isDue = [](const Rec<PlayerBuduiData>& troop) { return CanUpgrade(troop->buduiId); };
+  const auto listed = [&] { return Player().GetCanUpBuduiList(kMainFormation, slot); };
+  for (auto troops = listed(); std::ranges::any_of(troops, isDue); troops = listed()) {
+    OpenTroopPicker(slot);
+    Press(*Listed("SelectTroopsTransForm", PlaceOf(troops, isDue)));
+    Press("UpButtonBtn");
     PressAndSettle("Uptroops_Tuarms/upbtn");
     if (CanSee("uppanel")) PressAndSettle("uppanel/upbtn");
+    Press("Uptroops_Tuarms/CloseBtn");
+    Press("SelectFrame_arms/CloseButton");
   }
-  Press("Uptroops_Tuarms/CloseBtn");
+}
+
+void ArrangeTroop(int slot) {
+  UpgradeTroops(slot);
+  const size_t best = BestTroopFor(slot);
+  const int troopId = Player().GetCanUpBuduiList(kMainFormation, slot).at(best)->buduiId;
+  if (Formation().troops.at(slot) == troopId) return;
+  OpenTroopPicker(slot);
+  Press(*Listed("SelectTroopsTransForm", best));
+  LookAround("the troop picker");
+  Press("SelectOkBtn");
+}
+
+// The one that earns a star in the next level, else the farms.
+int WantedPool() {
+  constexpr int kGoalOfPool[] = {kFarmingGoal, kMilitaryGoal, kTradeGoal, kDarkArtsGoal};
+  const Rec<Migong> level = Tables().GetMigongDataById(CampaignLevel());
+  for (const std::string& goal : level ? Split(level->ThreeStar, '#') : std::vector<std::string>()) {
+    const size_t place = PlaceOf(kGoalOfPool, [&](int type) { return goal == std::to_string(type); });
+    if (place < std::size(kGoalOfPool)) return place + 1;
+  }
+  return 1;
+}
+
+void ChoosePool() {
+  Press("SwitchStratagem");
+  Press("replaceButton");
+  Press(*ObjectOfKey(*Listed("Pools", WantedPool() - 1), "Select_btn"));
+  Press("Confirm_Btn");
 }
 
 void ArrangeFormation() {
@@ -208,17 +258,32 @@ void RaiseHeroes() {
   for (const auto button : {"Equip_Toggle", "FenJie_Button", "AllChoose_Button", "SellChoose_Button"}) Press(button);
 }
 
+// The follower
+
+int NewestFollower() {
+  int newest = 0;
+  for (const auto& [id, follower] : Tables().GetAllEntourageData()) newest = OwnsFollower(id) ? id : newest;
+  return newest;
+}
+
+void TakeNewestFollower() {
+  Press("suicong_qiehuan_Button");
+  Press(*ObjectOfKey(*Listed("suicongView_Content", NewestFollower() - 1), "heroClick_Button"));
+  PressAndSettle("suicongList/queding_Button");
+}
+
 }  // namespace
 
 void StrengthenTheArmy() {
-  if (Player().GetIPlayerHeroDict().size() < kHeroesWanted && std::ranges::any_of(HeroesOwnedFirst(), IsWithinReach))
-    Visit("HeroBtn", BuyAHero);
+  if (WantsAHero()) Visit("HeroBtn", BuyAHero);
+  if (NewestFollower() > Purse().SuiChong) Visit("TroopsUniverBtn", TakeNewestFollower);
   if (Purse().skillPoint >= kSkillDrawPrice) Visit("skillBtn", DrawSkills);
   if (HasGoldToSpare(1)) Visit("troopsBtn", DrawTroops);
   Visit("ArmsBtn", [] {
     ArrangeFormation();
     RaiseHeroes();
   });
+  if (TempDataSave::LoadPlayerStratagemPoolId() != WantedPool()) Visit("ArmsBtn", ChoosePool);
 }
 
 }  // namespace ember::traveller

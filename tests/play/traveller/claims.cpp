@@ -7,6 +7,8 @@
 namespace ember::traveller {
 namespace {
 
+constexpr int kLevelThatOpensTheSmithy = 15;
+
 void PressWhileThere(std::string_view name) {
   WaitFor(fmt::format("the last {}", name), [&] {
     if (!CanPress(name)) return true;
@@ -43,6 +45,25 @@ void ClaimIn(std::string_view button, std::string_view panel, std::string_view c
   });
 }
 
+void ClaimFunds() {
+  PressAndSettle("RMBPart/gotoBtn");
+  Press("jijin_Tog");
+  for (const std::string_view fund : {"chengchang_Toggle", "zhuxian_Toggle", "hero_Toggle"}) {
+    Press(fund);
+    for (const Ref<Button>& button : WidgetNamed("gridcontent")->GetAllBelow<Button>()) {
+      if (button->Owner().Name() != "claim_Button") continue;
+      Press(button->Owner());
+      Settle();
+    }
+  }
+}
+
+void OpenBoxes() {
+  for (const std::string_view box : {"putong", "jinjie", "haohua"}) {
+    if (CanSee(fmt::format("{}/kelingqu", box))) PressAndSettle(box);
+  }
+}
+
 // The steps that only show a screen are taken at once; the others come true on the way.
 void FollowTheLeader() {
   constexpr int kShowsAScreen = 0;
@@ -58,12 +79,16 @@ void FollowTheLeader() {
 
 }  // namespace
 
+void ClaimWhatNoDotShows() {
+  ClaimIn("RMBBtn", "RMBPart", "lingqu_Button");
+  Visit("RMBBtn", ClaimFunds);
+  if (CampaignLevel() >= kLevelThatOpensTheSmithy) Visit("baokuBtn", OpenBoxes);
+}
+
 void ClaimWhatIsDue() {
-  static bool hasSeenTheTrack = false;
   if (CanSee("MailBtn_tips")) Visit("mailBtn", ReadMail);
   if (CanSee("SignBtn_tips")) ClaimIn("SignBtn", "signPart", "lingqu_Button");
   if (CanSee("XunlianChang_award")) ClaimIn("XunlianchangBtn", "XunlianChangPart", "lingquBtn");
-  if (CanSee("RMBBtn") && !std::exchange(hasSeenTheTrack, true)) ClaimIn("RMBBtn", "RMBPart", "lingqu_Button");
   FollowTheLeader();
   if (CanSee("TaskBtn_tips")) Visit("TaskBtn", ClaimMissions);
 }

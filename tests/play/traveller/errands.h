@@ -4,9 +4,11 @@
 
 namespace ember::traveller {
 
-// Mail, sign-in, the track, the training ground, the leader's steps and missions.
+// The welcome track, the funds and the smithy's boxes.
+void ClaimWhatNoDotShows();
+// Mail, sign-in, the training ground, the leader's steps and missions.
 void ClaimWhatIsDue();
-// Draws, buys heroes, fills the formation, and raises whoever stands in it.
+// Draws, buys heroes, fills the formation, raises whoever stands in it, and chooses follower and pool.
 void StrengthenTheArmy();
 
 }  // namespace ember::traveller
