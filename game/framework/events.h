@@ -63,7 +63,5 @@ void SendEvent(Event<Body> event, Given body) {
 
 // The toast: the game's usual way to tell of a refusal or a failure.
 void ShowTips(std::string_view text);
-// For whatever cannot be entered yet.
-inline constexpr std::string_view kNotOpenYet = "暂未开放";
 
 }  // namespace ember

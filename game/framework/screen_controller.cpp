@@ -12,18 +12,6 @@ const RegisterComponent<UIRoot> kRegistered("UIRoot");
 
 struct ModuleMakers : std::map<std::string_view, std::unique_ptr<IUIModule> (*)()> {};
 
-class Placeholder : public EventListener {
- public:
-  explicit Placeholder(const ScreenInfo& screen) : screen_(screen) {}
-  void NotificationHandler(const UINotification& event) override {
-    if (event.Name == screen_.events.front() && screen_.whenMissing == WhenMissing::SayNotOpenYet)
-      ShowTips(kNotOpenYet);
-  }
-
- private:
-  const ScreenInfo& screen_;
-};
-
 }  // namespace
 
 void RegisterModule(std::string_view prefabName, std::unique_ptr<IUIModule> (*make)()) {
@@ -37,18 +25,11 @@ Ref<Object> UIRoot::GetPanelRoot(UICanvasType canvasType) const {
 }
 
 void UIModuleController::Init() {
-  const auto listenerFor = [&](const ScreenInfo& screen) -> EventListener& {
-    const auto& makers = Immortal<ModuleMakers>();
-    const auto maker = makers.find(screen.prefabName);
-    if (maker == makers.end()) return *placeholders_.emplace_back(std::make_unique<Placeholder>(screen));
-    modules.push_back(maker->second());
-    modules.back()->TakeRow(screen);
-    return *modules.back();
-  };
   LetResourceBarsFollowThePlayer();
   for (const ScreenInfo& screen : AllScreens()) {
-    EventListener& listener = listenerFor(screen);
-    for (const std::string_view name : screen.events) Service<IUIModuleSystem>().RegisterEvent(name, listener);
+    IUIModule& module = *modules.emplace_back(Immortal<ModuleMakers>().at(screen.prefabName)());
+    module.TakeRow(screen);
+    for (const std::string_view name : screen.events) Service<IUIModuleSystem>().RegisterEvent(name, module);
   }
 }
 

@@ -22,19 +22,16 @@ class UIRoot : public Component {
 
 class UIModuleController : public IFController {
  public:
-  // Makes a module for every row of the screen table and subscribes it to the row's events. A screen for which no
-  // module is registered gets a placeholder, so no sender changes when it is built.
+  // Makes a module for every row of the screen table and subscribes it to the row's events.
   void Init();
   // None while there is no such object.
   Ref<UIRoot> Root();
   // The root of a screen by its template's name; none before its first open.
   Ref<Object> RootOf(std::string_view prefabName) const;
-  // Without the placeholders.
   std::span<const std::unique_ptr<IUIModule>> Modules() const { return modules; }
 
  private:
   std::vector<std::unique_ptr<IUIModule>> modules;
-  std::vector<std::unique_ptr<EventListener>> placeholders_;
   Ref<UIRoot> root_;
 };
 using IUIModuleController = UIModuleController;

@@ -11,14 +11,10 @@ namespace ember {
 
 enum class UICanvasType { BG, UI, Top, Notice };
 
-// What the open event of a screen does for which no module is registered.
-enum class WhenMissing { SayNotOpenYet, StaySilent };
-
 struct ScreenInfo {
   std::string_view prefabName;
   UICanvasType canvasType;
   std::vector<EventName> events;  // the first opens it, the first that begins with "CLOSE_" closes it
-  WhenMissing whenMissing = WhenMissing::SayNotOpenYet;
 };
 
 // In the order in which they hear an event that several of them listen to.

@@ -85,7 +85,7 @@ void MiGongManager::OnStart() {
 
 void MiGongManager::StartRun() {
   _migong = Tables().GetMigongDataById(Run().migongId);
-  if (!_migong) throw RunRefused{std::string(kNotOpenYet)};
+  if (!_migong) throw RunRefused{"暂未开放"};
   Run().WanfaSetData(*_migong);
   InitHeroOwnedSkill(Run().heroStarSkills);
   MigongDataInit();

@@ -89,6 +89,8 @@ struct Victim {
   void (*mangleAndBegin)(Dice&);
 };
 
+void PrintTo(const Victim& victim, std::ostream* out) { *out << victim.name; }
+
 class MangledText : public testing::TestWithParam<Victim> {};
 
 // The long form goes on for ten minutes.
@@ -111,8 +113,7 @@ TEST_P(MangledText, LeavesAGameThatGoesOn) {
 
 INSTANTIATE_TEST_SUITE_P(, MangledText,
                          testing::Values(Victim{"RunSave", RunSave}, Victim{"BoardSave", BoardSave},
-                                         Victim{"ArenaSnapshot", ArenaSnapshot}, Victim{"TradingSave", TradingSave}),
-                         [](const auto& info) { return info.param.name; });
+                                         Victim{"ArenaSnapshot", ArenaSnapshot}, Victim{"TradingSave", TradingSave}));
 
 }  // namespace
 }  // namespace ember

@@ -25,7 +25,7 @@ void StayInOpenScene() {
   Scenes().CurrentSceneName = OpenSceneName();
   SendEvent(UINotifEnum::CLOSE_LOADING_PANEL);
   if (OpenSceneName() == "GameHall") SendEvent(UINotifEnum::OPEN_MAIN_PANEL);
-  ShowTips(kNotOpenYet);
+  ShowTips("场景无法载入");
 }
 
 class LoadingView : public BaseUIView<LoadingPanelView> {

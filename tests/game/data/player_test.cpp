@@ -271,7 +271,6 @@ TEST_F(Missions, TheGoButtonLeadsOnlyWhereThePlayerMayEnter) {
     player.PlayerBaseData->pveMaxLevel = progress;
     heard.clear();
     player.RefureCommonTaskTypeOneEvet(kind, useId);
-    std::erase(heard, kNotOpenYet);
     return heard;
   };
   EXPECT_THAT(go(11, 1, 21), ElementsAre("OPEN_SHENYUAN_PANEL 2"));

@@ -215,16 +215,5 @@ TEST_F(ScreenStates, ATemplateThatCannotBeMadeIsTriedAgainAndAMissingKeyIsNamed)
   EXPECT_THAT(log.Problems(), ElementsAre(HasSubstr("SetPanel cannot be made"), HasSubstr("lacks the key Note")));
 }
 
-TEST_F(ScreenStates, AScreenWithoutAModuleSaysSoUnlessItIsTheTutorial) {
-  for (const ScreenInfo& screen : AllScreens()) {
-    const auto isIt = [&](const auto& each) { return &each->Info() == &screen; };
-    if (std::ranges::any_of(Screens().Modules(), isIt)) continue;
-    SendEvent(CLOSE_TIPS_PANEL);
-    SendEvent(screen.events.front());
-    RunFrames();
-    EXPECT_EQ(CanSee("\"暂未开放\""), screen.prefabName != "PlayerGuidePanel") << screen.prefabName;
-  }
-}
-
 }  // namespace
 }  // namespace ember

@@ -18,7 +18,6 @@ EventLog::EventLog(std::initializer_list<std::string_view> names) {
 void EventLog::NotificationHandler(const UINotification& event) {
   const auto* text = std::any_cast<std::string>(&event.body);
   const int* number = std::any_cast<int>(&event.body);
-  if (text && *text == kNotOpenYet) return;
   heard.push_back(text ? *text : number ? fmt::format("{} {}", event.Name, *number) : std::string(event.Name));
 }
 

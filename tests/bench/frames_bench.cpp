@@ -1,0 +1,113 @@
+// The whole game drawn in software at 1920 by 1080, without a display: what its frames cost, and its peak of memory.
+#include <SDL.h>
+#include <sys/resource.h>
+
+#include "engine/base/random.h"
+#include "engine/draw/renderer.h"
+#include "engine/object/scene.h"
+#include "engine/time/clock.h"
+#include "game/framework/build_settings.h"
+#include "tests/bench/thread_time.h"
+#include "tests/game/battle/units/board_army.h"
+#include "tests/game/support/in_the_hall.h"
+#include "tests/game/support/started_game.h"
+#include "tests/game/support/veteran.h"
+#include "tests/play/level_player.h"
+#include "tests/play/traveller/errands.h"
+#include "tests/play/traveller/outings.h"
+
+namespace ember {
+namespace {
+
+constexpr int kFramesOfAFight = 8 * 60;
+
+Renderer& TheRenderer() {
+  static Renderer renderer(SDL_CreateRenderer(SDL_CreateWindow("", 0, 0, 1920, 1080, 0), -1, SDL_RENDERER_SOFTWARE));
+  return renderer;
+}
+
+void MeasureFrames(std::string_view title, const std::function<bool(size_t frame)>& goesOn) {
+  std::vector<double> times;
+  while (goesOn(times.size())) {
+    times.push_back(MillisecondsOf([] {
+      RunFrames();
+      TheRenderer().DrawFrame();
+    }));
+  }
+  times.erase(times.begin());  // it has drawn what was not drawn before
+  std::ranges::sort(times);
+  fmt::print("{:<34}{:>8.1f}{:>8.1f}{:>8.1f}\n", title, std::reduce(times.begin(), times.end()) / std::ssize(times),
+             times[times.size() * 99 / 100], times.back());
+}
+
+void IdleHall() {
+  EnterHall();
+  MeasureFrames("the idle hall", [](size_t frame) { return frame < 600; });
+}
+
+void Fight(int unitsOnCell) {
+  EnterHall();
+  StartLevel({.id = 13, .years = "1|1|1"});
+  SetYear(1);
+  Armies().TroopLib.troops.assign(3, fmt::format("3001+{0}|4001+{0}|5004+{0}|6001+{0}|7001+{0}", unitsOnCell));
+  PutHero(1, 2);
+  for (int y = 0; y < 5; ++y) PutTroop(3, y, y % 2 ? 2001 : 1001, unitsOnCell);
+  BeginBattle();
+  MeasureFrames(fmt::format("a fight of {} units", Battle().ListedUnits().size()),
+                [](size_t frame) { return frame < kFramesOfAFight; });
+}
+
+void WholeLevel(int levelId) {
+  OpenStartScene();
+  LogInVeteran();
+  StartLevel({levelId});
+  LevelPlayer player(PlayStyle::Keen);
+  MeasureFrames(fmt::format("level {} from start to result", levelId), [&](size_t) {
+    player.Step();
+    return !HasLevelEnded();
+  });
+}
+
+struct Painter : Component {
+  void LateStep() override {
+    if (++frames % 10 == 0) TheRenderer().DrawFrame();
+  }
+  int frames = 0;
+};
+
+void FirstChapter() {
+  EnterHall();
+  TheBuildSettings().isNewGuide = true;  // the leader's first steps need it
+  KeepAcrossScenes(Object::Make("Painter")->Add<Painter>()->Owner());
+  for (int levelId = 11; levelId <= 16; ++levelId) {
+    while (!traveller::PlayCampaignLevel(levelId)) continue;
+    traveller::ClaimWhatIsDue();
+    traveller::StrengthenTheArmy();
+  }
+  rusage usage;
+  getrusage(RUSAGE_SELF, &usage);
+  fmt::print("peak memory over the first chapter: {} MB\n", usage.ru_maxrss / 1000);
+}
+
+}  // namespace
+}  // namespace ember
+
+int main() {
+  using namespace ember;
+  setenv("SDL_VIDEODRIVER", "offscreen", true);
+  fmt::print("{:<34}{:>8}{:>8}{:>8}\n", "Milliseconds a frame", "mean", "99 %", "longest");
+  const std::function<void()> lives[] = {IdleHall, [] { Fight(6); }, [] { Fight(20); }, [] { WholeLevel(16); },
+                                         FirstChapter};
+  for (const auto& life : lives) {
+    const std::filesystem::path scratch = MakeScratchFolder();
+    RunInOwnProcess([&] {
+      setenv("EMBERVEIL_DATA", scratch.c_str(), true);
+      SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+      if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("{}", SDL_GetError());
+      Clock::DriveByHand(kTestCalendar);
+      SeedRandom(1);
+      life();
+    });
+    std::filesystem::remove_all(scratch);
+  }
+}
