@@ -46,6 +46,8 @@ class LevelScene : public ArmyScene {
   int GetAllDeathNum() override { return Master().GetAllDeathNum(); }
   int GetHeroMaxLv() override { return MiGongManager::GetHeroMaxLv(); }
   void TimeBackGo(int floors) override { Master().TimeBackGo(floors); }
+  void PauseGame() override { GameManager::Instance->PauseGame(); }
+  void ContinueGame() override { GameManager::Instance->ContinueGame(); }
 
   // The run.
   RunValues& Run() override { return *TempDataSave::Instance; }

@@ -5,6 +5,7 @@
 #include "game/battle/cards/game_manager.h"
 #include "game/battle/combat/battle_scene.h"
 #include "game/battle/combat/look/floating_text.h"
+#include "game/battle/combat/look/vfx.h"
 #include "game/battle/units/vfx_creater.h"
 #include "game/runs/wan_fa_type.h"
 #include "game/runui/hud/battle_card_ui.h"
@@ -14,6 +15,8 @@
 
 namespace ember {
 namespace {
+
+constexpr float kLandingSeconds = 1;
 
 void Float(std::string_view text, Vec3 place, Vec3 velocity) {
   const Ref<FloatingTexts> texts = FloatingTexts::Main();
@@ -48,5 +51,9 @@ void ShowYearText(Object& object, float height, std::string_view text) {
 }
 
 void ShowBoardEffect(const char* name, Object& object) { GameManager::Instance->vfxCreater->GetVfx(name, object); }
+
+void ShowLanding(const Object& cell) {
+  ShowEffect(FindTemplate("Prefabs/Board/Landing"), {.position = cell.Position()}, kLandingSeconds);
+}
 
 }  // namespace ember

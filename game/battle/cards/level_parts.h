@@ -31,5 +31,7 @@ void ShowBoardText(Object& object, float height, std::string_view text);
 void ShowYearText(Object& object, float height, std::string_view text);
 // One of VfxCreater's.
 void ShowBoardEffect(const char* name, Object& object);
+// Dust, where something is set down.
+void ShowLanding(const Object& cell);
 
 }  // namespace ember

@@ -16,6 +16,7 @@
 #include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
+#include "game/framework/sound_system.h"
 #include "game/runs/migong_manager.h"
 #include "game/runs/temp_data_save.h"
 #include "game/runui/hud/battle_card_ui.h"
@@ -26,6 +27,7 @@ namespace ember {
 namespace {
 
 constexpr int kHeroesOnly = 1, kTroopsOnly = 2;  // a skill's LimitUnit
+constexpr std::string_view kNeedsUnits = "请选择有单位的部队或英雄地块！";
 
 // Whether a cell takes a card; if not, there may be a tip that says why.
 struct Verdict {
@@ -46,6 +48,12 @@ bool CanRise(const MyGrid& cell) {
   return (cell.building ? cell.building->CurLevel : cell.Units.at(0)->myLevel) < kTopBoardLevel;
 }
 
+// A troop or a building goes onto an empty cell, or merges with its like.
+Verdict JudgePlace(const MyGrid& cell, bool holdsItsLike) {
+  if (holdsItsLike) return {CanRise(cell), "已经是最高等级！"};
+  return {IsEmpty(cell), "该地块已被占用！"};
+}
+
 Verdict JudgeHero(int id, const MyGrid& cell) {
   return {id < kFirstTroopId && CreatureOf(id) && (IsEmpty(cell) || Holds(cell, id))};
 }
@@ -55,7 +63,8 @@ void PlayHero(int id, MyGrid& cell) {
 }
 
 Verdict JudgeTroop(int id, const MyGrid& cell) {
-  return {CreatureOf(id) && (IsEmpty(cell) || (Holds(cell, id) && CanRise(cell)))};
+  if (id < kFirstTroopId || !CreatureOf(id)) return {false};
+  return JudgePlace(cell, Holds(cell, id));
 }
 
 void PlayTroop(int id, MyGrid& cell) {
@@ -64,8 +73,9 @@ void PlayTroop(int id, MyGrid& cell) {
 }
 
 Verdict JudgeBuilding(int id, const MyGrid& cell) {
-  return {Tables().GetStratagem(id) &&
-          (IsEmpty(cell) || (cell.building && cell.building->buildId == id && CanRise(cell)))};
+  const Rec<Stratagem> row = Tables().GetStratagem(id);
+  if (!row || CardTypeOfKind(row->Kind) != CardType::Building) return {false};
+  return JudgePlace(cell, cell.building && cell.building->buildId == id);
 }
 
 void PlayBuilding(int id, MyGrid& cell) {
@@ -77,7 +87,8 @@ Rec<Skills> SkillOf(int id) { return Tables().GetSkillsLvid(id, GetSkillCardLeve
 
 Verdict JudgeSkill(int id, const MyGrid& cell) {
   const Rec<Skills> skill = SkillOf(id);
-  if (!skill || !cell.HoldsUnits()) return {false};
+  if (!skill) return {false};
+  if (!cell.HoldsUnits()) return {false, kNeedsUnits};
   if (cell.HoldsTroop()) return {skill->LimitUnit != kHeroesOnly, "该技能只能英雄学习！"};
   return {skill->LimitUnit != kTroopsOnly, "该技能只能部队学习！"};
 }
@@ -119,9 +130,7 @@ constexpr MagicCard kMagicCards[] = {
      {JudgeInvestment,
       [](int id, MyGrid& cell) { SkillEffectManager::ApplyZhonJinTouruEffect(cell, ValueOf(id), InvestmentOf(id)); }}},
     {10,
-     {[](int id, const MyGrid& cell) {
-        return Verdict{cell.HoldsUnits() && ValueOf(id) > 0, "请选择有单位的部队或英雄地块！"};
-      },
+     {[](int id, const MyGrid& cell) { return Verdict{cell.HoldsUnits() && ValueOf(id) > 0, kNeedsUnits}; },
       [](int id, MyGrid& cell) { SkillEffectManager::AddGridXiXuePer(cell, ValueOf(id)); }}},
 };
 
@@ -163,6 +172,7 @@ bool PlayCard(Card card, MyGrid& cell) {
     return false;
   }
   if (card.type != CardType::Magic) PlayCardPlaceSound();
+  if (IsEmpty(cell)) ShowLanding(cell.Owner());
   rule.play(card.id, cell);
   return true;
 }
@@ -187,7 +197,10 @@ bool PlayFromHand(CardItem& item, MyGrid& cell) {
 
 bool SellFromHand(CardItem& item) {
   if (!IsCardPhase()) return false;
-  MiGongManager::Instance->ChangeStone(item.price / 2);
+  const int gold = item.price / 2;
+  MiGongManager::Instance->ChangeStone(gold);
+  Audio().Play("coins", SoundLayer::UI);
+  ShowBoardText(GameManager::Instance->sellPlace->Owner(), kOverBuilding, fmt::format("金币+{}", gold));
   TakeOutOfHand(item);
   return true;
 }

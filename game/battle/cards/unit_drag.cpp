@@ -32,6 +32,12 @@ std::optional<Vec3> PlaceUnder(Vec2 pointer, Vec3 ground) {
   return Camera::Main()->RayAt(pointer).OnPlane(ground);
 }
 
+void SetDown(Ref<MyGrid> source, Ref<MyGrid> target) {
+  if (!Armies().TryMoveGridUnits(source, target)) return;
+  PlayCardPlaceSound();
+  ShowLanding(target->Owner());
+}
+
 void ToggleInfoPanel(Ref<MyGrid> cell) {
   RoleSkillPanelUi& panel = *RoleSkillPanelUi::Instance;
   panel.IsShowingGrid(cell) ? panel.Hide() : panel.ShowForGrid(cell);
@@ -88,6 +94,7 @@ void DragGridUnitManager::Move(Vec2 position) {
 void DragGridUnitManager::PickUp() {
   press_->isDragging = isDrag = true;
   Stop(unlocking_);
+  PlayCardSelectionSound();
   HideInfoPanel();
   if (const Ref<TroopLevelTip> tip = Tips().GetTroopLevelTip(press_->sourceGrid)) {
     press_->hiddenTip = tip->Owner();
@@ -100,7 +107,7 @@ void DragGridUnitManager::Release(Vec2 position) {
   const Press press = *press_;
   CancelCurrentDrag();
   if (press.isDragging) {
-    if (const Ref<MyGrid> target = CellAt(position)) Armies().TryMoveGridUnits(press.sourceGrid, target);
+    SetDown(press.sourceGrid, CellAt(position));
   } else if (!IsLongAgo(press.time) && glm::distance(position, press.position) < DragStartDistance && !isDrag) {
     ToggleInfoPanel(press.sourceGrid);
   }

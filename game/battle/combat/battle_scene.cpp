@@ -5,6 +5,7 @@
 #include "engine/base/immortal.h"
 #include "engine/object/scene.h"
 #include "engine/space/agent.h"
+#include "engine/time/clock.h"
 #include "game/battle/combat/ai/marcher.h"
 #include "game/battle/combat/field/field_objects.h"
 #include "game/battle/combat/shots/bullet_multiple_spawn.h"
@@ -35,6 +36,9 @@ void RemoveAll() {
 BattleScene& Battle() { return current ? *current : Immortal<BattleScene>(); }
 
 void BattleScene::OnCreated() { current = this; }
+
+void BattleScene::PauseGame() { Clock::SetScale(0); }
+void BattleScene::ContinueGame() { Clock::SetScale(CurGameSpeed); }
 
 UnitList BattleScene::ListedUnits() const {
   UnitList all = allLeftUnits;

@@ -118,6 +118,8 @@ class BattleScene : public Component {
   virtual int GetAllDeathNum() { return 0; }
   virtual int GetHeroMaxLv() { return 1; }
   virtual void TimeBackGo(int /*floors*/) {}
+  virtual void PauseGame();
+  virtual void ContinueGame();
 
   // The run.
   virtual RunValues& Run() { return ownRun_; }

@@ -251,6 +251,12 @@ TEST_F(Content, CardsAndKindsOfYearsAreAllThere) {
   MUST(HasIds(all.StratagemDict, {{1, 12}}));
   ForRows("Stratagem", all.StratagemDict, [](const Stratagem& card) {
     MUST(card.PoolId == (card.StaId + 2) / 3 && In(card.Kind, 3, 4) && In(card.Qa, 2, 4) && card.Price > 0);
+    const auto numbersWith = [&](double value) {
+      std::vector<double> numbers = NumbersIn(card.CardValue2);
+      numbers.push_back(value);
+      return numbers;
+    };
+    MUST(ShowsOnly(card.Detail, numbersWith(card.CardValue1)) && ShowsOnly(card.Detail1, numbersWith(card.CardValue3)));
   });
   MUST(IsCreature(Tables().GetStratagem(11)->CardValue3));
   MUST(Each(ParseInts(Tables().GetStratagem(12)->CardValue2, '|'), IsCreature));

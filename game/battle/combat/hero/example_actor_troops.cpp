@@ -72,7 +72,7 @@ void ExampleActor::OnTroopButtonPressed(int group) {
   placed_ = group;
   placedWay_.reset();
   Show(troopCanceller, true);
-  Clock::SetScale(0);
+  Battle().PauseGame();
 }
 
 Vec3 ExampleActor::GetTroopsMarkerMousePosition() const {
@@ -96,7 +96,8 @@ void ExampleActor::MoveTroopMarker() {
 void ExampleActor::EndPlacing() {
   if (!placed_) return;
   placed_.reset();
-  Clock::SetScale(aimed_ ? ManualSkillTimeScale : Battle().CurGameSpeed);
+  Battle().ContinueGame();
+  if (aimed_) Clock::SetScale(ManualSkillTimeScale);
   Show(troopMarker, false);
   Show(troopCanceller, false);
 }

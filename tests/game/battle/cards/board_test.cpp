@@ -51,9 +51,9 @@ TEST_F(OnTheBoard, EachCardKnowsItsCells) {
   Gold() = 30;
   const std::pair<const char*, const char*> cases[] = {
       // Taken by the Empty cell, the Hero, the Troop, the Farm.
-      {"0+101", "EH"}, {"0+1001", ""},  {"1+1001", "ET"}, {"1+2001", "E"}, {"1+9", ""}, {"3+1", "EF"},
-      {"3+2", "E"},    {"2+101", "HT"}, {"2+138", "H"},   {"2+162", "T"},  {"2+9", ""}, {"4+3", "TF"},
-      {"4+5", "TF"},   {"4+6", "T"},    {"4+8", "T"},     {"4+10", "HT"},  {"4+1", ""},
+      {"0+101", "EH"}, {"0+1001", ""}, {"1+1001", "ET"}, {"1+2001", "E"}, {"1+9", ""},    {"1+101", ""}, {"3+1", "EF"},
+      {"3+2", "E"},    {"3+3", ""},    {"2+101", "HT"},  {"2+138", "H"},  {"2+162", "T"}, {"2+9", ""},   {"4+3", "TF"},
+      {"4+5", "TF"},   {"4+6", "T"},   {"4+8", "T"},     {"4+10", "HT"},  {"4+1", ""},
   };
   for (const auto& [card, wanted] : cases) {
     std::string takers;
@@ -114,7 +114,7 @@ TEST_F(OnTheBoard, AFarmFeedsTheTroopsBesideItAndATreasuryPays) {
   const int gold = Gold();
   Hand().ShowBattleCard("");
   AwaitPhase(GamePhase::Battle);
-  EXPECT_THAT(FloatingNow(), ElementsAre("单位+2", "单位+2", "银币+18"));
+  EXPECT_THAT(FloatingNow(), ElementsAre("单位+2", "单位+2", "金币+18"));
   EXPECT_EQ(Gold(), gold + 18);
   PassYear();
   Lay("3+1", 2, 1);
