@@ -35,7 +35,7 @@ void FloatingTexts::OnEnabled() {
 
 void FloatingTexts::Add(FloatingText text) {
   const Entry entry{text, Clock::Time() - text.age, ShapeText(text.text, StyleOf(text))};
-  if (const Ref<Camera> camera = Camera::Main()) {
+  if (const Ref<Camera> camera = Camera::Main(); camera && !text.isStacked) {
     const auto covers = [&](const Entry& older, float olderShare, float share) {
       const Vec2 apart = glm::abs(OnScreen(*camera, older, olderShare) - OnScreen(*camera, entry, share));
       return glm::all(glm::lessThan(apart, (older.shaped.size + entry.shaped.size) / 2.f));

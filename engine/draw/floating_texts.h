@@ -18,7 +18,8 @@ struct FloatingText {
   Vec2 drift{0, 1};  // its whole way on the screen, in world units
   Color color;
   float scale = 1;
-  float age = 0;  // seconds into its life at which it begins
+  float age = 0;           // seconds into its life at which it begins
+  bool isStacked = false;  // its caller has found it a place, so it ends no other
 };
 
 class FloatingTexts : public Drawable {

@@ -17,13 +17,18 @@ namespace ember {
 namespace {
 
 constexpr float kLandingSeconds = 1;
+constexpr float kTextRise = 0.35f;  // so little that it stays on its own cell
 
-void Float(std::string_view text, Vec3 place, Vec3 velocity) {
+void Float(std::string_view text, Vec3 place, Vec3 direction, bool isStacked) {
   const Ref<FloatingTexts> texts = FloatingTexts::Main();
   const Ref<Camera> camera = Camera::Main();
   if (!texts || !camera) return;
-  const Vec2 onScreen(glm::dot(velocity, camera->Right()), glm::dot(velocity, camera->Up()));
-  texts->Add({std::string(text), place, onScreen * texts->lifetime, kFloatingYellow});
+  const Vec2 onScreen(glm::dot(direction, camera->Right()), glm::dot(direction, camera->Up()));
+  texts->Add({.text = std::string(text),
+              .place = place,
+              .drift = onScreen * kTextRise,
+              .color = kFloatingYellow,
+              .isStacked = isStacked});
 }
 
 }  // namespace
@@ -42,12 +47,12 @@ void ShowHand(bool shown) { Hand().Owner().SetActive(shown); }
 void HideInfoPanel() { RoleSkillPanelUi::Instance->Hide(); }
 
 void ShowBoardText(Object& object, float height, std::string_view text) {
-  Float(text, object.Position() + kUp * height, kUp);
+  Float(text, object.Position() + kUp * height, kUp, false);
 }
 
 void ShowYearText(Object& object, float height, std::string_view text) {
   Float(text, Hud().GetYearBuildingFloatTextPosition(object, object.Position() + kUp * height),
-        Hud().GetYearBuildingFloatTextVelocity());
+        Hud().GetYearBuildingFloatTextVelocity(), true);
 }
 
 void ShowBoardEffect(const char* name, Object& object) { GameManager::Instance->vfxCreater->GetVfx(name, object); }

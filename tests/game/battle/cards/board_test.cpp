@@ -125,6 +125,15 @@ TEST_F(OnTheBoard, AFarmFeedsTheTroopsBesideItAndATreasuryPays) {
   EXPECT_THAT(BoardFaults(), IsEmpty());
 }
 
+TEST_F(OnTheBoard, EveryTextOfAYearIsShownAlsoOverOneCell) {
+  Lay("1+1001", 2, 1);
+  Lay("3+1", 1, 1);
+  Lay("3+2", 3, 1);
+  Hand().ShowBattleCard("");
+  AwaitPhase(GamePhase::Battle);
+  EXPECT_THAT(FloatingNow(), ElementsAre(StartsWith("单位+"), StartsWith("攻击+")));
+}
+
 TEST_F(OnTheBoard, TheHeroKeepsWhatBuildingsHaveGivenHim) {
   const StatusC& hero = UnitOn(2, 2);
   const BaseHData before = hero.baseHData;
