@@ -93,12 +93,15 @@ struct C2G_SetPlayerPvpFormation : RequestFor<G2C_SetPlayerPvpFormation, 220> {
   EMBER_FIELDS(playerPvpInfo, saveFormation)
 };
 
+namespace ArenaFight {
+enum Type { Attack, Revolt, AttackOnOccupier };
+}
 struct G2C_SetPvpFightReslut : Response {
   int winResult = 0;
 };
 struct C2G_SetPvpFightReslut : RequestFor<G2C_SetPvpFightReslut, 222> {
   int64_t fightUserId = 0;
-  int fightType = 0;
+  int fightType = ArenaFight::Attack;
   int64_t chengzhuId = 0;
   int winResult = 0;
   int posId = 0;

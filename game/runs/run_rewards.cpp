@@ -86,9 +86,13 @@ std::vector<std::string> TempDataSave::RewardToShowStr() const {
 }
 
 void TempDataSave::UpdateHuanJinLevelServer() const {
-  const int score = migongFloor * kPointsPerStage + huanjinNandu * kPointsPerDifficulty;
-  if (migongId != kRankedTower || !BeatsBest(OneEventEnums::WujinPataDate, score)) return;
-  Player().AddWujinpataDataServer(score, RankedArmy(*this));
+  ScoreTowerRun(migongId, migongFloor, huanjinNandu, [this] { return RankedArmy(*this); });
+}
+
+void TempDataSave::ScoreTowerRun(int levelId, int floor, int difficulty, const std::function<std::string()>& army) {
+  const int score = floor * kPointsPerStage + difficulty * kPointsPerDifficulty;
+  if (levelId != kRankedTower || !BeatsBest(OneEventEnums::WujinPataDate, score)) return;
+  Player().AddWujinpataDataServer(score, army());
   WujinpataHelper::OnGetHighPlayerListAsync();
 }
 

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -142,6 +143,8 @@ class TempDataSave : public SingletonOne<TempDataSave>, public RunValues, public
   void UpdateHuanJinLevelServer() const;
   void UpdateWujinShouhuLevelServer() const;
   void UpdateJixieWujinShouhuLevelServer() const;
+  // Also for a run that is given up from the hall. Only a best score asks for its army.
+  static void ScoreTowerRun(int levelId, int floor, int difficulty, const std::function<std::string()>& army);
   // For a ranking: the ids of heroes and troops, and those of the run's skills, each joined by "|".
   static std::string GetBattleFormation(std::string_view runFormation);
   static std::string GetAllSkillOutJiban();

@@ -11,7 +11,6 @@
 namespace ember {
 namespace {
 
-constexpr int kRevolt = 1;
 constexpr int kWon = 1;
 constexpr int kThursday = 4;
 constexpr int kTowerReopeningHour = 6;
@@ -107,7 +106,9 @@ Task<bool> PlayerPvpHelper::OnGetPlayerFightInfoAsync(int64_t userid, int Typefi
 
 Task<> PlayerPvpHelper::OnSetPvpFightReslutAsync(int64_t defuserid, int fightType, int64_t chengzhuId, int win,
                                                  int posid) {
-  if (win == kWon && fightType == kRevolt) Player()._PlayerPvpData->suzerain->playerPVPInfo = New<PlayerPVPBaseData>();
+  if (win == kWon && fightType == ArenaFight::Revolt) {
+    Player()._PlayerPvpData->suzerain->playerPVPInfo = New<PlayerPVPBaseData>();
+  }
   const auto reply = co_await Ask(C2G_SetPvpFightReslut{
       .fightUserId = defuserid, .fightType = fightType, .chengzhuId = chengzhuId, .winResult = win, .posId = posid});
   if (!reply || reply->winResult != kWon) co_return;

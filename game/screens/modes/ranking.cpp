@@ -28,6 +28,7 @@ void RankingRow::Show(const HighPlayerData& entry) const {
   HeroName_Text->SetText(entry.playerName);
   HeroRank_Text->SetText(std::to_string(entry.levels));
   Heropower_Text->SetText(entry.playerformation);
+  opensMark->SetActive(!entry.playerformation.empty());
   paimingGo->SetActive(place >= 0 && place <= kMedals);
   SetChildActiveByIndex(paimingGo, std::max(place, 0) - 1);
   HeroRankNum_Text->SetText(place < 0         ? Tables().GetLanguageByKey("NotRank_Error")

@@ -17,10 +17,10 @@ Sprite PortraitHead(int portraitId);
 struct RankingRow {
   Ref<Image> playerPortraitImg;
   Ref<Label> HeroName_Text, HeroRank_Text, Heropower_Text, HeroRankNum_Text;
-  Ref<Object> paimingGo;
+  Ref<Object> paimingGo, opensMark;
   Ref<Button> HeroPlayRankBook_Button;
 
-  EMBER_FIELDS(playerPortraitImg, HeroName_Text, HeroRank_Text, Heropower_Text, HeroRankNum_Text, paimingGo,
+  EMBER_FIELDS(playerPortraitImg, HeroName_Text, HeroRank_Text, Heropower_Text, HeroRankNum_Text, paimingGo, opensMark,
                HeroPlayRankBook_Button)
 
   void Show(const HighPlayerData& entry) const;

@@ -16,7 +16,6 @@ namespace {
 
 constexpr int64_t kPlayer = 0, kPlayerAsOccupier = -1;
 constexpr int kUnread = 1, kRead = 2, kUnranked = -1, kPointsOfAWin = 20;
-enum FightType { kAttack, kRevolt, kAttackOnOccupier };
 
 constexpr const char* kWeakBoard = "PVPV3|1+102+2,2+1#60+2+0+0+0+1.4+0+1#502+1|2+1001+1,2+2#20+1+0+0+0+1.3+0+1#551+1";
 constexpr const char* kOlderBoard = "PVPV2|1+103+2,2+1#60+2+0+0+0+1.4+0+1#504|2+6001+2,1+2#20+1+0+0+0+1.2+0+1#106";
@@ -133,13 +132,13 @@ void Settle(Peer& peer, const C2G_SetPvpFightReslut& result) {
             CityOf(other->userId), 0, kUnread);
   if (!isWon) return;
   peer.own->playerPVPInfo->rank += kPointsOfAWin;
-  if (result.fightType == kRevolt) peer.own->suzerain = Nobody();
-  if (result.fightType == kAttack) {
+  if (result.fightType == ArenaFight::Revolt) peer.own->suzerain = Nobody();
+  if (result.fightType == ArenaFight::Attack) {
     peer.captives.push_back(Tributary(other->userId, result.posId));
     std::erase_if(peer.neighbours, [&](const auto& city) { return city->playerPVPInfo->userId == other->userId; });
   }
   for (const Rec<PlayerPVPData>& city : peer.neighbours) {
-    if (result.fightType != kAttackOnOccupier || city->playerPVPInfo->userId != result.chengzhuId) continue;
+    if (result.fightType != ArenaFight::AttackOnOccupier || city->playerPVPInfo->userId != result.chengzhuId) continue;
     city->suzerain = New(CaptiveData{New(*peer.own->playerPVPInfo)});
     city->suzerain->playerPVPInfo->userId = kPlayerAsOccupier;
   }

@@ -9,6 +9,7 @@
 #include "game/framework/atlas_controller.h"
 #include "game/framework/event_bodies.h"
 #include "game/framework/preference_keys.h"
+#include "game/records/arena_messages.h"
 #include "game/runs/level_entry.h"
 #include "game/runs/temp_data_save.h"
 #include "game/screens/modes/arena/arena_screen.h"
@@ -18,10 +19,9 @@ namespace {
 
 using namespace UIToolsHelper;
 
-enum FightType { kAttack, kRevolt, kAttackOnOccupier };
 constexpr float kHeroScale = 0.5f;
 
-void NoteFight(FightType type, int64_t opponentId) {
+void NoteFight(ArenaFight::Type type, int64_t opponentId) {
   Preferences::SetInt(PreferenceKey::kArenaFightType, type);
   Preferences::SetText(PreferenceKey::kArenaDefender, std::to_string(opponentId));
 }
@@ -97,7 +97,7 @@ void PVPView::ShowPlayerFightInfo(int64_t userid, int64_t zlzid, int posid) {
 void PVPView::Attack(int64_t userid, int64_t zlzid, int posid) {
   const bool isOccupied = zlzid > 0;
   const int64_t target = isOccupied ? zlzid : userid;
-  NoteFight(isOccupied ? kAttackOnOccupier : kAttack, target);
+  NoteFight(isOccupied ? ArenaFight::AttackOnOccupier : ArenaFight::Attack, target);
   if (isOccupied) Preferences::SetText(PreferenceKey::kArenaCityOwner, std::to_string(userid));
   Preferences::SetInt(PreferenceKey::kArenaPosition, posid);
   const auto start = [this, target] { StartFight(target); };
@@ -107,7 +107,7 @@ void PVPView::Attack(int64_t userid, int64_t zlzid, int posid) {
 
 Task<> PVPView::Revolt(PVPView* screen) {
   const int64_t occupier = OccupierOf(*Player()._PlayerPvpData).userId;
-  if (co_await FetchArmy(occupier) && screen->StartFight(occupier)) NoteFight(kRevolt, occupier);
+  if (co_await FetchArmy(occupier) && screen->StartFight(occupier)) NoteFight(ArenaFight::Revolt, occupier);
 }
 
 bool PVPView::StartFight(int64_t opponentId) {

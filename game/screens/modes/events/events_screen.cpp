@@ -8,6 +8,7 @@
 #include "game/framework/widgets/troop_figure_display.h"
 #include "game/records/request_helpers.h"
 #include "game/runs/level_entry.h"
+#include "game/screens/modes/difficulty_stepper.h"
 #include "game/screens/modes/events/daily_attempts.h"
 #include "game/screens/modes/ranking.h"
 
@@ -55,8 +56,9 @@ struct MachineRanking {
 
 struct HuodongPanelView {
   std::array<Poster, std::size(kEvents)> posters;
-  Ref<Button> CloseBtn, nanduSubBtn, nanduIncBtn, paihangbBtn_Button;
-  Ref<Label> nandu_Text, wujiang_awardname, nianshou_award_Text;
+  DifficultyStepper stepper;
+  Ref<Button> CloseBtn, paihangbBtn_Button;
+  Ref<Label> wujiang_awardname, nianshou_award_Text;
   Ref<Image> hero_icon;
   Ref<Figure> troopFigure;
   MachineRanking phbpart;
@@ -69,8 +71,9 @@ struct HuodongPanelView {
       v(name + "_Story", posters[i].story);
       v(kEvents[i].attemptsKey, posters[i].attempts);
     }
-    EMBER_VISIT(v, CloseBtn, nanduSubBtn, nanduIncBtn, paihangbBtn_Button, nandu_Text, wujiang_awardname,
-                nianshou_award_Text, hero_icon, troopFigure, phbpart);
+    v(".", stepper);
+    EMBER_VISIT(v, CloseBtn, paihangbBtn_Button, wujiang_awardname, nianshou_award_Text, hero_icon, troopFigure,
+                phbpart);
   }
 };
 
@@ -83,8 +86,6 @@ class HuoDongView : public BaseUIView<HuodongPanelView> {
       view.posters[i].story->SetText(level->Story);
       SetListener(view.posters[i].button, [this, i] { Start(kEvents[i]); });
     }
-    SetListener(view.nanduSubBtn, [this] { ChooseDifficulty(nandu - 1); });
-    SetListener(view.nanduIncBtn, [this] { ChooseDifficulty(nandu + 1); });
     SetListener(view.paihangbBtn_Button, [] { HighPlayerHelper::OnGetJiXieHighPlayerListAsync(); });
     SetListener(view.CloseBtn, [this] {
       Hide();
@@ -122,8 +123,9 @@ class HuoDongView : public BaseUIView<HuodongPanelView> {
 
  private:
   void ChooseDifficulty(int difficulty) {
-    nandu = std::clamp<int>(difficulty, 1, std::size(kDifficultyNames));
-    view.nandu_Text->SetText(kDifficultyNames[nandu - 1]);
+    nandu = difficulty;
+    view.stepper.Show(kDifficultyNames[nandu - 1], nandu, 1, std::size(kDifficultyNames),
+                      [this](int next) { ChooseDifficulty(next); });
     view.nianshou_award_Text->SetText(std::to_string(nandu));
   }
 

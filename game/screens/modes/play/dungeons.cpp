@@ -89,7 +89,9 @@ void Dungeons::Refill() {
 }
 
 void Dungeons::ShowTickets() const {
-  for (const Ref<Label>& label : {num_Text, LevelPart.num2_Text}) label->SetText(std::to_string(Tickets()->Extend));
+  for (const Ref<Label>& label : {num_Text, LevelPart.num2_Text, SelectDifLevelPanel.ticketsText}) {
+    label->SetText(std::to_string(Tickets()->Extend));
+  }
 }
 
 void Dungeons::EnterZhangjie(int type) {

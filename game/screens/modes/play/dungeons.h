@@ -41,13 +41,13 @@ struct DungeonRoad {
 struct DungeonDetail {
   Ref<Object> self, rewardItem, award_awardList, lockedNote;
   Ref<Button> maskBtn, CloseMapInfoBtn, EnterMigonBtn, SaodangBtn, bianduiBtn;
-  Ref<Label> LevelName_Text, nandu_Text, StoryText;
+  Ref<Label> LevelName_Text, nandu_Text, StoryText, ticketsText;
   Ref<Image> chapterImage;
 
   void Fields(auto& v) {
     v(".", self);
     EMBER_VISIT(v, rewardItem, award_awardList, lockedNote, maskBtn, CloseMapInfoBtn, EnterMigonBtn, SaodangBtn,
-                bianduiBtn, LevelName_Text, nandu_Text, StoryText, chapterImage);
+                bianduiBtn, LevelName_Text, nandu_Text, StoryText, ticketsText, chapterImage);
   }
 };
 

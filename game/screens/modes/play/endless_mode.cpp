@@ -30,8 +30,6 @@ void EndlessMode::Init(std::function<void()> leave) {
   leave_ = std::move(leave);
   SetListener(wujinpaihang_Button, [this] { paihangbpart.Show(*rules_); });
   SetListener(bianduiBtn, [] { SendEvent(UINotifEnum::OPEN_FORMATION_PANEL, int{kMainFormation}); });
-  SetListener(nanduSubBtn, [this] { ChangeDifficulty(-1); });
-  SetListener(nanduIncBtn, [this] { ChangeDifficulty(1); });
 }
 
 void EndlessMode::Refill() {
@@ -51,7 +49,7 @@ void EndlessMode::OpenLevelPanel(int levelId) {
   const Rec<Migong> level = Tables().GetMigongDataById(levelId);
   levelxuanzhe->SetActive(true);
   SetOpenOneAndCloseOneObj(nandu, levelId == rules_->LastLevel(), {nomal});
-  nandu_Text->SetText(UIShowHelp::getnandutext(rules_->DifficultyOf(levelId)));
+  ShowDifficulty();
   TittleText->SetText(level->Name);
   StoryText->SetText(level->LevelStory);
   ShowRewardList(awardgrid, award, RewardGroup(level->BossReward, 0));
@@ -67,10 +65,12 @@ void EndlessMode::OpenLevelPanel(int levelId) {
   });
 }
 
-void EndlessMode::ChangeDifficulty(int step) const {
-  const int difficulty = std::clamp(Preferences::GetInt(rules_->difficultyKey) + step, 0, kHighestDifficulty);
-  Preferences::SetInt(rules_->difficultyKey, difficulty);
-  nandu_Text->SetText(UIShowHelp::getnandutext(difficulty));
+void EndlessMode::ShowDifficulty() const {
+  const int difficulty = rules_->DifficultyOf(rules_->LastLevel());
+  stepper.Show(UIShowHelp::getnandutext(difficulty), difficulty, 0, kHighestDifficulty, [this](int next) {
+    Preferences::SetInt(rules_->difficultyKey, next);
+    ShowDifficulty();
+  });
 }
 
 // If the day's attempts are used up, the player is told.

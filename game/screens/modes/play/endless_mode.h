@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "game/screens/modes/army_cards.h"
+#include "game/screens/modes/difficulty_stepper.h"
 #include "game/screens/modes/play/under_way.h"
 #include "game/screens/modes/ranking.h"
 
@@ -77,9 +78,9 @@ class EndlessMode {
 
   void Fields(auto& v) {
     v(".", self);
-    EMBER_VISIT(v, wujinpataNum_Text, attemptsText, TittleText, StoryText, nandu_Text, awardgrid, award, levelxuanzhe,
-                nomal, nandu, wujinpaihang_Button, bianduiBtn, tiaozhanBtn, saodangBtn, nanduSubBtn, nanduIncBtn,
-                paihangbpart);
+    v(".", stepper);
+    EMBER_VISIT(v, wujinpataNum_Text, attemptsText, TittleText, StoryText, awardgrid, award, levelxuanzhe, nomal, nandu,
+                wujinpaihang_Button, bianduiBtn, tiaozhanBtn, saodangBtn, paihangbpart);
   }
 
   Ref<Object> self;
@@ -95,14 +96,15 @@ class EndlessMode {
 
  private:
   void ShowAttempts() const;
-  void ChangeDifficulty(int step) const;
+  void ShowDifficulty() const;
   bool HasAttempt() const;
   void SpendAttempt() const;
   static Task<> Sweep(const EndlessMode* mode, int levelId);
 
-  Ref<Label> wujinpataNum_Text, attemptsText, TittleText, StoryText, nandu_Text;
+  Ref<Label> wujinpataNum_Text, attemptsText, TittleText, StoryText;
   Ref<Object> awardgrid, award, levelxuanzhe, nomal, nandu;
-  Ref<Button> wujinpaihang_Button, bianduiBtn, tiaozhanBtn, saodangBtn, nanduSubBtn, nanduIncBtn;
+  Ref<Button> wujinpaihang_Button, bianduiBtn, tiaozhanBtn, saodangBtn;
+  DifficultyStepper stepper;
   EndlessRanking paihangbpart;
   std::function<void()> leave_;
 };
@@ -114,7 +116,7 @@ class Tower : public EndlessMode {
 
   void Fields(auto& v) {
     EndlessMode::Fields(v);
-    EMBER_VISIT(v, ptBtn, kunnanBtn, emengBtn, knLock, emngLock);
+    EMBER_VISIT(v, ptBtn, kunnanBtn, emengBtn, knLock, emngLock, unfinishedNote);
     for (size_t i = 0; i < ribbons.size(); ++i) v("unfinished" + std::to_string(i + 1), ribbons[i]);
   }
 
@@ -124,7 +126,7 @@ class Tower : public EndlessMode {
   static Task<> ClearWujinpataAndJiesuan(Tower* tower);
 
   Ref<Button> ptBtn, kunnanBtn, emengBtn;
-  Ref<Object> knLock, emngLock;
+  Ref<Object> knLock, emngLock, unfinishedNote;
   std::array<Ref<Object>, 3> ribbons;
 };
 

@@ -27,7 +27,6 @@ constexpr EndlessRules kRules{
     .ranking = &PlayerDataController::GetPataPlayerDataList,
     .ownEntry = &PlayerDataController::_wujinpatahighPlayerData,
 };
-constexpr int kPointsPerFloor = 100, kPointsPerDifficulty = 200;
 
 int SavedLevel() { return Preferences::GetInt(PreferenceKey::SavedLevel(kMode)); }
 
@@ -44,15 +43,6 @@ std::string SavedArmy() try {
   return "";
 }
 
-void KeepIfBest(int score) {
-  const Rec<PlayerOneEventData> best = kRules.Record();
-  if (score <= best->Extend) return;
-  best->Extend = score;
-  Player().AddWujinpataDataServer(score, SavedArmy());
-  Player().SingerUpDatePlayerOneEventServerDict({best});
-  kRules.askForRanking();
-}
-
 }  // namespace
 
 Tower::Tower() : EndlessMode(kRules) {}
@@ -60,6 +50,7 @@ Tower::Tower() : EndlessMode(kRules) {}
 void Tower::ShowLevels() {
   knLock->SetActive(kRules.NextLevel() < kRules.firstLevel + 1);
   emngLock->SetActive(kRules.NextLevel() < kRules.LastLevel());
+  unfinishedNote->SetActive(SavedLevel() != 0);
   int levelId = kRules.firstLevel;
   for (const Ref<Button>& storey : {ptBtn, kunnanBtn, emengBtn}) {
     ribbons[levelId - kRules.firstLevel]->SetActive(levelId == SavedLevel());
@@ -82,9 +73,7 @@ Task<> Tower::ClearWujinpataAndJiesuan(Tower* tower) {
   const int levelId = SavedLevel(), floor = Preferences::GetInt(PreferenceKey::SavedFloor(kMode));
   if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::ShenyuanTongguan, levelId, floor)) co_return;
   Preferences::SetInt(PreferenceKey::SavedLevel(kMode), 0);
-  if (levelId == kRules.LastLevel()) {
-    KeepIfBest(floor * kPointsPerFloor + kRules.DifficultyOf(levelId) * kPointsPerDifficulty);
-  }
+  TempDataSave::ScoreTowerRun(levelId, floor, kRules.DifficultyOf(levelId), SavedArmy);
   const int paidFloors = std::min(floor, Tables().GetMigongDataById(levelId)->DiffcultId);
   SendEvent(UINotifEnum::OPEN_AWARD_PANEL, Tables().GetHuanJingOrShouhuAwardByLevel(levelId, paidFloors));
   tower->ShowLevels();

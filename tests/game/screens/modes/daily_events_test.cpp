@@ -22,7 +22,7 @@ struct EachEvent : DailyEvents, testing::WithParamInterface<EventCase> {};
 
 TEST_P(EachEvent, StartsItsLevelAndSpendsItsAttemptAtTheEnd) {
   const auto [name, levelId, mode, attemptsAfter] = GetParam();
-  Play(fmt::format("tap huodongBtn; tap nanduSubBtn; tap nanduIncBtn; tap {}_Button", name));
+  Play(fmt::format("tap huodongBtn; state nanduSubBtn locked; tap nanduIncBtn; tap {}_Button", name));
   AwaitLevel();
   const TempDataSave& run = *TempDataSave::Instance;
   EXPECT_EQ(run.migongId, levelId);

@@ -57,12 +57,12 @@ TEST_P(EachDungeon, AWinAndASweepEachPayAndCostATicket) {
   EXPECT_EQ(Record(RuchangjuanNum).Extend, 12);
   Play("end won; home; see LevelPart; see num2_Text 11; see level15/Pass");
   EXPECT_GE(owned(), before + pay);
-  EXPECT_NE(ProgressOfDailyMission(missions), 0);
+  EXPECT_GT(ProgressOfDailyMission(missions), 0);
 
   const int afterWin = owned();
   Play("tap level15/Enter_Button; tap SaodangBtn");
   CloseRewards();
-  Play("see SaodangBtn; tap CloseMapInfoBtn; see num2_Text 10");
+  Play("see SaodangBtn; see ticketsText 10; tidy; tap CloseMapInfoBtn; see num2_Text 10");
   EXPECT_EQ(owned(), afterWin + pay);
 }
 
@@ -148,7 +148,7 @@ TEST_F(PlayModes, SweepsAndRunsOfTheGuardWarShareThreeAttempts) {
     CloseRewards();
   }
   EXPECT_EQ(Base().crystal, gems + 2 * 140);
-  EXPECT_NE(ProgressOfDailyMission(30), 0);
+  EXPECT_GT(ProgressOfDailyMission(30), 0);
 
   Preferences::SetInt(PreferenceKey::kGuardWarDifficulty, 4);
   Play("see shouhuzhanPart/attemptsText 1; tap shouhuzhanPart/tiaozhanBtn");
@@ -162,9 +162,10 @@ TEST_F(PlayModes, SweepsAndRunsOfTheGuardWarShareThreeAttempts) {
 }
 
 TEST_F(PlayModes, TheNightmareTakesTheChosenDifficultyWithinItsBounds) {
-  Play("tap wanfaBtn; tap middle_wujinpata_Button; tap emengBtn; tap wujinpataPart/nanduSubBtn");
+  Play("tap wanfaBtn; tap middle_wujinpata_Button; tap emengBtn; state wujinpataPart/nanduSubBtn locked");
   Play("see wujinpataPart/nandu_Text \"默认\"");
-  for (int press = 0; press < 6; ++press) Play("tap wujinpataPart/nanduIncBtn");
+  for (int press = 0; press < 5; ++press) Play("tap wujinpataPart/nanduIncBtn");
+  Play("state wujinpataPart/nanduIncBtn locked");
   Play("see wujinpataPart/nandu_Text \"神级\"; tap wujinpataPart/tiaozhanBtn");
   EXPECT_EQ(TempDataSave::Instance->migongId, 203);
   EXPECT_EQ(TempDataSave::Instance->huanjinNandu, 5);
