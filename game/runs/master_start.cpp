@@ -1,4 +1,6 @@
 // The start of a level: the run's state, then what the mode puts on the field, the land, and last the card battle.
+#include <cmath>
+
 #include "engine/base/build.h"
 #include "engine/base/number.h"
 #include "engine/sound/sound.h"
@@ -12,7 +14,6 @@
 #include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
-
 #include "game/framework/events.h"
 #include "game/framework/preference_keys.h"
 #include "game/framework/sound_system.h"
@@ -52,6 +53,17 @@ MiGongManager::SkillRows RowsOf(std::string_view skills) {
 
 float StrengthOfRaisedDead(const StatusC& hero) {
   return hero.totalHData.Ap * 2 * hero.MagicFactor(Elementala::Dark) / 100 + 1;
+}
+
+// Soldiers are made where the hero stands, and would hide him until the fight begins. They gather on a spiral.
+void GatherAround(const StatusC& hero, MiGongManager& master) {
+  constexpr float kFirstBearing = -90, kTurn = 137.5f, kSpacing = 0.8f, kRoomOfHero = 3;
+  int placed = 0;
+  for (const Ref<StatusC>& unit : master.GetNewestAllys(true)) {
+    if (unit.Get() == &hero) continue;
+    const Vec3 way = RotationOf({0, kFirstBearing + kTurn * placed, 0}) * kForward;
+    master.SitPlace(unit->isfly, unit->Owner(), hero.Position() + way * kSpacing * std::sqrt(kRoomOfHero + placed++));
+  }
 }
 
 Routine InitCardGameAfterLoad() {
@@ -198,6 +210,7 @@ void MiGongManager::InitPlayerHeroAndArmy(Ref<Object> bornAt) {
   for (const auto& [id, count, hps] : others.raised) {
     factory.SummonHeiZhiJun(hero, hero.Position(), id, count, StrengthOfRaisedDead(hero), hps);
   }
+  GatherAround(hero, *this);
   factory.InitPlayerMobileControl();
 }
 

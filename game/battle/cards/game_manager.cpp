@@ -1,4 +1,5 @@
 #include "game/battle/cards/game_manager.h"
+#include "game/battle/combat/hero/example_actor.h"
 
 #include <algorithm>
 
@@ -96,12 +97,14 @@ int GameManager::KindOfYear(int year) const {
 
 void GameManager::SetGameSpeed(float speed) {
   const int chosen = speed >= 1.5f ? 2 : 1;
+  if (Battle().exActor) Battle().exActor->LetGo();
   Battle().CurGameSpeed = chosen;
   Clock::SetScale(chosen);
   Preferences::SetInt(PreferenceKey::kBattleSpeed, chosen);
 }
 
 void GameManager::PauseGame() {
+  if (Battle().exActor) Battle().exActor->LetGo();
   GamePause = true;
   Clock::SetScale(0);
 }

@@ -282,10 +282,8 @@ TEST_F(Field, TheHeroIsSteeredWithinThePlayAreaAndCasts) {
     TapKey(Key::Digit1);
     EXPECT_TRUE(RunUntil([] { return Battle().playerSkillWindow->skillCdList[0] > 0; }, 1));
     Master().SitPlace(false, Hero().Owner(), {-26, 0, 0});
-    Feed({.kind = EventKind::KeyDown, .key = Key::A});
-    RunSeconds(4);
-    Feed({.kind = EventKind::KeyUp, .key = Key::A});
-    EXPECT_NEAR(Hero().Position().x, -30, 1);
+    HoldKey(Key::A, 4);
+    EXPECT_NEAR(Hero().Position().x, -29, 0.1f);
     EXPECT_NEAR(Camera::Main()->ToScreen(Hero().Position()).x, 960, 100);
   }
 }

@@ -9,6 +9,7 @@
 #include "engine/ui/canvas.h"
 #include "game/battle/cards/game_manager.h"
 #include "game/data/text_forms.h"
+#include "game/framework/preference_keys.h"
 #include "game/records/requests/asking.h"
 #include "game/records/service/base_record.h"
 #include "game/records/service/record_store.h"
@@ -16,6 +17,7 @@
 #include "game/runs/level_entry.h"
 #include "tests/game/runs/on_a_run.h"
 #include "tests/game/support/new_player.h"
+#include "tests/game/support/peer.h"
 #include "tests/game/support/started_game.h"
 #include "tests/game/support/veteran.h"
 #include "tests/play/eyes.h"
@@ -51,17 +53,6 @@ void Pause(std::string_view button) {
   TapWidget("ParuseGame_Btn");
   RunSeconds(0.3f);
   TapWidget(fmt::format("GiveupPanel/{}", button));
-}
-
-bool TapFirstOf(std::initializer_list<const char*> buttons) {
-  for (const char* button : buttons) {
-    try {
-      TapWidget(button);
-      return true;
-    } catch (const Failure&) {
-    }
-  }
-  return false;
 }
 
 struct Mode {
@@ -151,14 +142,15 @@ TEST_P(EachMode, IsWonAndLeadsHome) {
   ExpectHomeAndTheHubBehindIt(mode);
 }
 
-TEST_P(EachMode, CanBeLeftAfterRandomPresses) {
-  Dice dice(GetParam().level);
+// Whenever the presses have led out of the level, it is started again.
+void PressAtRandomAndLeave(int seed, const std::function<void()>& start) {
+  Dice dice(seed);
   const auto somewhere = [&] { return CanvasSize() * Vec2{dice.Float(0, 1), dice.Float(0, 1)}; };
   LevelPlayer player(PlayStyle::Plain);
   for (int press = 0; press < (IsLongRun() ? 1000 : 150); ++press) {
     if (!MiGongManager::Instance || IsScreenShown("LoadingPanel")) {
       AwaitAnyScene();
-      if (!MiGongManager::Instance) StartLevel({GetParam().level});
+      if (!MiGongManager::Instance) start();
     }
     const Vec2 point = somewhere();
     press % 4 == 0 ? DragPointer(point, somewhere(), 20) : TapPoint(point);
@@ -175,6 +167,25 @@ TEST_P(EachMode, CanBeLeftAfterRandomPresses) {
   }
   AwaitHall();
   EXPECT_EQ(Clock::Scale(), 1);
+}
+
+TEST_P(EachMode, CanBeLeftAfterRandomPresses) {
+  PressAtRandomAndLeave(GetParam().level, [] { StartLevel({GetParam().level}); });
+}
+
+TEST_F(Ways, TheArenaCanBeLeftAfterRandomPresses) {
+  SwitchOnPeer();
+  JoinPeersArena();
+  GivePlayerABoard();
+  PressAtRandomAndLeave(WanFaType::PvpFormation, [] {
+    EnterLevel({WanFaType::PvpFormation, kArenaDrillLevel});
+    AwaitLevel();
+  });
+  PressAtRandomAndLeave(WanFaType::PvpZhanGuo, [] {
+    Preferences::SetText(PreferenceKey::kArenaDefender, std::to_string(kWeakNeighbour));
+    RunState().GoToPvpBattle({.Formation3 = ThePeer().armies[kWeakNeighbour]->formation3}, 10);
+    StartLevel({kArenaAttackLevel});
+  });
 }
 
 // The stall of a shop year has no pause button.

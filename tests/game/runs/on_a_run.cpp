@@ -4,6 +4,7 @@
 #include "tests/game/support/new_player.h"
 #include "tests/game/support/started_game.h"
 #include "tests/game/support/veteran.h"
+#include "tests/play/hand.h"
 
 namespace ember {
 namespace {
@@ -29,6 +30,17 @@ void Slay(const UnitList& units) {
     unit->toBeMinMie = true;
     unit->Death();
   }
+}
+
+bool TapFirstOf(std::initializer_list<const char*> buttons) {
+  for (const char* button : buttons) {
+    try {
+      TapWidget(button);
+      return true;
+    } catch (const Failure&) {
+    }
+  }
+  return false;
 }
 
 void StartField(const LevelWish& level) {

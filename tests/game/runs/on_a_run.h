@@ -29,6 +29,9 @@ UnitList Allies();
 // None of them is reborn.
 void Slay(const UnitList& units);
 
+// Answers whether one of them could be pressed.
+bool TapFirstOf(std::initializer_list<const char*> buttons);
+
 // These throw when it does not come. The first is for a real-time level, and ends when its fight has begun.
 void StartField(const LevelWish& level);
 void AwaitAnyScene();

@@ -63,11 +63,13 @@ void ExampleActor::InitStart(Object& hero) {
 
 void ExampleActor::ResetPosition() { myStatus_->Owner().SetPosition(kUp); }
 
-// Nobody would read the release that gives the game its speed back.
-void ExampleActor::OnDisabled() {
+void ExampleActor::LetGo() {
   EndPlacing();
   CancelManualSkillTargeting();
 }
+
+// Nobody would read the release that gives the game its speed back.
+void ExampleActor::OnDisabled() { LetGo(); }
 
 Vec3 ExampleActor::CheckOutSide(Vec3 place) {
   const float x = std::clamp(place.x, -29.f, 31.f);
@@ -142,17 +144,21 @@ void ExampleActor::Steer() {
 
 void ExampleActor::Walk(Vec3 input) {
   StatusC& hero = *myStatus_;
-  // A fight sets him marching whether auto-move is on or not, and his agent would pull against the player.
-  hero.Stand();
+  // A fight sets him marching whether auto-move is on or not. His agent would pull against the player, and his own
+  // soldiers would hem it in.
+  const Ref<AttackTriggerC> trigger = hero.Owner().Get<AttackTriggerC>();
+  if (trigger) trigger->ChangeToNoAi();
   hero.TurnTo(input);
   const bool isEntangled = hero.inChanRaoBuffs > 0;
   const Vec3 step = input * hero.totalHData.Move * Clock::Delta();
-  if (!isEntangled)
-    hero.Owner().SetPosition(hero.Position() + (hero.isfly ? step : StepAlongWalls(hero.Position(), step)));
+  if (!isEntangled) {
+    const Vec3 from = hero.Position();
+    hero.Owner().SetPosition(CheckOutSide(from + (hero.isfly ? step : StepAlongWalls(from, step))));
+  }
   if (isEntangled && input.x == 0) return;
 
   hero.DoMoveAni();
-  if (const Ref<AttackTriggerC> trigger = hero.Owner().Get<AttackTriggerC>()) trigger->tempAtkTime = 0.1f;
+  if (trigger) trigger->tempAtkTime = 0.1f;
   // A clip that ran out may have left the figure standing while the state still says that it walks.
   if (hero.myAniType != AniStatus::move || !IsDue(inAniChangeTime_, 0.1f)) return;
   if (hero.isDracula || !hero.animator || hero.animator->CurrentClip() != "idle") return;

@@ -49,6 +49,9 @@ class ExampleActor : public Component {
   // Calls the group back to the hero.
   void OnCancelTroop(int group);
 
+  // Ends aiming and placing without a deed. For whoever sets the game's speed: their release would set it again.
+  void LetGo();
+
   void Step() override;
   void OnDisabled() override;
 

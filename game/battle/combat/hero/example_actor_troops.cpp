@@ -69,10 +69,11 @@ Vec3 ExampleActor::GetTroopsMarkerPosition() const {
 
 void ExampleActor::OnTroopButtonPressed(int group) {
   if (!TakesOrders() || IsOutOfHand() || !GroupAnchor(group)) return;
+  LetGo();
+  Battle().PauseGame();  // before the group is taken up, for a pause makes the hand let go
   placed_ = group;
   placedWay_.reset();
   Show(troopCanceller, true);
-  Battle().PauseGame();
 }
 
 Vec3 ExampleActor::GetTroopsMarkerMousePosition() const {
@@ -97,7 +98,6 @@ void ExampleActor::EndPlacing() {
   if (!placed_) return;
   placed_.reset();
   Battle().ContinueGame();
-  if (aimed_) Clock::SetScale(ManualSkillTimeScale);
   Show(troopMarker, false);
   Show(troopCanceller, false);
 }
