@@ -2,11 +2,13 @@
 #include <SDL.h>
 #include <sys/resource.h>
 
+#include "engine/base/files.h"
 #include "engine/base/random.h"
 #include "engine/draw/renderer.h"
 #include "engine/object/scene.h"
 #include "engine/time/clock.h"
 #include "game/framework/build_settings.h"
+#include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
 #include "tests/game/battle/units/board_army.h"
 #include "tests/game/support/in_the_hall.h"
@@ -90,24 +92,21 @@ void FirstChapter() {
 }
 
 }  // namespace
-}  // namespace ember
 
-int main() {
-  using namespace ember;
+void RunBench(BenchArguments) {
   setenv("SDL_VIDEODRIVER", "offscreen", true);
   fmt::print("{:<34}{:>8}{:>8}{:>8}\n", "Milliseconds a frame", "mean", "99 %", "longest");
   const std::function<void()> lives[] = {IdleHall, [] { Fight(6); }, [] { Fight(20); }, [] { WholeLevel(16); },
                                          FirstChapter};
   for (const auto& life : lives) {
-    const std::filesystem::path scratch = MakeScratchFolder();
     RunInOwnProcess([&] {
-      setenv("EMBERVEIL_DATA", scratch.c_str(), true);
       SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
       if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("{}", SDL_GetError());
-      Clock::DriveByHand(kTestCalendar);
       SeedRandom(1);
       life();
     });
-    std::filesystem::remove_all(scratch);
+    std::filesystem::remove_all(DataFolder());
   }
 }
+
+}  // namespace ember

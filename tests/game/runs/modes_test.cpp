@@ -177,10 +177,8 @@ TEST_F(Ways, TheArenaCanBeLeftAfterRandomPresses) {
   SwitchOnPeer();
   JoinPeersArena();
   GivePlayerABoard();
-  PressAtRandomAndLeave(WanFaType::PvpFormation, [] {
-    EnterLevel({WanFaType::PvpFormation, kArenaDrillLevel});
-    AwaitLevel();
-  });
+  Tables().GetMigongDataById(kArenaDrillLevel)->LevelType = WanFaType::PvpFormation;  // the mode that StartLevel takes
+  PressAtRandomAndLeave(WanFaType::PvpFormation, [] { StartLevel({kArenaDrillLevel}); });
   PressAtRandomAndLeave(WanFaType::PvpZhanGuo, [] {
     Preferences::SetText(PreferenceKey::kArenaDefender, std::to_string(kWeakNeighbour));
     RunState().GoToPvpBattle({.Formation3 = ThePeer().armies[kWeakNeighbour]->formation3}, 10);
