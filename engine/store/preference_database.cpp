@@ -3,10 +3,12 @@
 #include "engine/store/preference_database.h"
 
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <cerrno>
 #include <cstring>
 
+#include "engine/base/files.h"
 #include "engine/base/hash.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
@@ -55,6 +57,19 @@ CommitStamp TakeStamp(PreferenceValues& values) {
   return {ParseLong(numbers.at(0)), ParseLong(numbers.at(1))};
 }
 
+// The one damage that reading does not show: the file claims a later format, which may be read but never written.
+bool ForbidsWriting(const fs::path& file) {
+  constexpr size_t kWriteVersionAt = 18;
+  const std::string bytes = ReadFile(file).value_or("");
+  return bytes.size() > kWriteVersionAt && static_cast<uint8_t>(bytes[kWriteVersionAt]) > 2;
+}
+
+// The library would open it for reading only, and fail later with a cause that says nothing.
+void ExpectWritable(const fs::path& file) {
+  if (access(file.c_str(), R_OK) != 0 && errno != ENOENT) throw Failure(CauseText(errno));
+  if (access(file.c_str(), W_OK) != 0 && errno != ENOENT) throw Failure(CauseText(EROFS));
+}
+
 }  // namespace
 
 fs::path LogOf(const fs::path& file) { return file.string() + "-wal"; }
@@ -80,6 +95,10 @@ std::string CauseText(int error) {
 PreferenceDatabase::PreferenceDatabase(const fs::path& file, Use use) : handle_(nullptr, &sqlite3_close) {
   // Without a log beside it the file is complete, and is read without any right or room to write.
   const bool isComplete = use == Use::Reading && !MayExist(LogOf(file));
+  if (!isComplete) {
+    ExpectWritable(file);
+    ExpectWritable(LogOf(file));
+  }
   const int flags = SQLITE_OPEN_URI | SQLITE_OPEN_READWRITE | (use == Use::Reading ? 0 : SQLITE_OPEN_CREATE);
   sqlite3* opened = nullptr;
   const int result =
@@ -115,6 +134,7 @@ int PreferenceDatabase::Check(int result) const {
 }
 
 StoredPreferences PreferenceDatabase::Read(const fs::path& file) {
+  if (ForbidsWriting(file)) throw Damage("文件头有误");
   PreferenceDatabase database(file, Use::Reading);
   const Statement check = database.Prepare("PRAGMA integrity_check(1)");
   if (!database.Step(check) || TextAt(check.get(), 0) != "ok") throw Damage("内容前后不一致");

@@ -57,7 +57,8 @@ PreferenceValues PreferenceFile::Read() {
   } catch (const std::exception& failure) {
     if (takenByAnother_) return {};
     LogError("无法读取存档 {}：{}", file_.string(), failure.what());
-    if (MayExist(file_)) found_ = {.state = FoundSave::State::OutOfReach, .cause = failure.what(), .place = file_};
+    if (MayExist(file_) || MayExist(CopyFile()))
+      found_ = {.state = FoundSave::State::OutOfReach, .cause = failure.what(), .place = file_.parent_path()};
     return {};
   }
 }
@@ -76,29 +77,43 @@ StoredPreferences PreferenceFile::ReadOrRecover() {
   return stored;
 }
 
-// Gives the newer of the copy and of what is left of the file.
+// Gives the newer of the copy and of what is left of the file. A copy that is out of reach throws, and nothing is
+// moved.
 StoredPreferences PreferenceFile::Recover(StoredPreferences rest, const std::string& damage) {
   LogError("存档文件 {} 已损坏：{}", file_.string(), damage);
-  content_ = Content::Damaged;
-  found_ = {.state = FoundSave::State::Lost, .cause = damage, .place = file_.parent_path()};
-  Guarded("无法另存损坏的存档", [&] { found_.place = SetAside(); });
+  StoredPreferences copy;
+  bool isCopyDamaged = false;
   try {
-    StoredPreferences copy = MayExist(CopyFile()) ? PreferenceDatabase::Read(CopyFile()) : StoredPreferences();
-    if (rest.values.empty() || copy.stamp.number > rest.stamp.number) rest = std::move(copy);
+    if (MayExist(CopyFile())) copy = PreferenceDatabase::Read(CopyFile());
   } catch (const Damage&) {
-    Guarded("无法另存损坏的备份", [&] { fs::rename(CopyFile(), found_.place.string() + ".copy"); });
+    isCopyDamaged = true;
   }
+  content_ = Content::Damaged;
+  found_ = {.state = FoundSave::State::Lost, .cause = damage};
+  if (MayExist(file_) || MayExist(LogOf(file_))) Guarded("无法另存损坏的存档", [&] { found_.place = SetAside(); });
+  if (isCopyDamaged) {
+    Guarded("无法另存损坏的备份", [&] {
+      const fs::path aside = FreePlaceAside();
+      fs::rename(CopyFile(), aside);
+      if (found_.place.empty()) found_.place = aside;
+    });
+  }
+  if (!copy.values.empty() && copy.stamp.number >= rest.stamp.number) rest = std::move(copy);
   if (!rest.values.empty()) found_.state = FoundSave::State::Restored;
   found_.time = rest.stamp.time;
   return rest;
 }
 
+fs::path PreferenceFile::FreePlaceAside() const {
+  for (int number = 1;; ++number) {
+    const fs::path aside = file_.parent_path() / fmt::format("preferences.damaged-{}.db", number);
+    if (!fs::exists(aside) && !fs::exists(LogOf(aside))) return aside;
+  }
+}
+
 fs::path PreferenceFile::SetAside() {
   database_.reset();
-  fs::path aside;
-  for (int number = 1; aside.empty() || fs::exists(aside); ++number) {
-    aside = file_.parent_path() / fmt::format("preferences.damaged-{}.db", number);
-  }
+  const fs::path aside = FreePlaceAside();
   if (MayExist(LogOf(file_))) fs::rename(LogOf(file_), LogOf(aside));
   if (MayExist(file_)) fs::rename(file_, aside);
   content_ = Content::Ours;
@@ -132,10 +147,14 @@ void PreferenceFile::NoteCount() const {
   close(count);
 }
 
-bool PreferenceFile::IsGone() const { return database_ && !(MayExist(file_) && MayExist(LogOf(file_))); }
+bool PreferenceFile::IsGone() const {
+  if (database_) return !MayExist(file_) || !MayExist(LogOf(file_));
+  return content_ == Content::Ours && stamp_.number > 0 && !MayExist(file_);
+}
 
 void PreferenceFile::Connect() {
   Lock();
+  if (content_ == Content::Unknown && (MayExist(file_) || MayExist(CopyFile()))) Fail("启动时未能读取存档，不会覆盖它");
   if (!MayExist(file_)) {
     content_ = Content::Ours;
     needsAllValues_ = true;
@@ -143,11 +162,21 @@ void PreferenceFile::Connect() {
     fs::remove(LogOf(file_), ignored);
   }
   if (content_ == Content::Damaged) SetAside();
-  if (content_ == Content::Unknown) Fail("启动时未能读取存档，不会覆盖它");
   database_ = std::make_unique<PreferenceDatabase>(file_, Use::ManyCommits);
 }
 
 void PreferenceFile::Write(const PreferenceValues& values, const PreferenceKeys& keys) {
+  try {
+    Commit(values, keys);
+  } catch (const Damage& damage) {
+    // Memory holds everything, so a new file loses nothing.
+    LogError("存档文件 {} 已损坏：{}", file_.string(), damage.what());
+    content_ = Content::Damaged;
+    Commit(values, keys);
+  }
+}
+
+void PreferenceFile::Commit(const PreferenceValues& values, const PreferenceKeys& keys) {
   try {
     if (IsGone()) {
       Unlock();  // the folder may be gone too

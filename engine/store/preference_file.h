@@ -35,10 +35,12 @@ class PreferenceFile {
   void Lock();
   void Unlock();
   void Connect();
+  void Commit(const PreferenceValues& values, const PreferenceKeys& keys);
   StoredPreferences ReadOrRecover();
   StoredPreferences Recover(StoredPreferences rest, const std::string& damage);
   std::filesystem::path CopyFile() const { return file_.parent_path() / "preferences.copy.db"; }
   std::filesystem::path CountFile() const { return file_.parent_path() / "preferences.count"; }
+  std::filesystem::path FreePlaceAside() const;
   void NoteCount() const;
 
   std::filesystem::path file_;

@@ -21,8 +21,8 @@ struct Opened {
   PreferenceFile file{DataFolder()};
   PreferenceValues values = file.Read();
   PreferenceKeys changed;
-  std::optional<double> failedAt;  // on the steady clock
-  std::string failure;
+  double triedAt = Clock::Steady();    // the last commit
+  std::optional<std::string> failure;  // of that
 };
 
 struct Store {
@@ -54,9 +54,12 @@ void Set(std::string_view key, T value) {
 
 bool IsHeldBack() { return Immortal<Store>().isBusy && Immortal<Store>().isBusy(); }
 
+// Also without changes, once a second: the file may have been deleted.
 void CommitAtEndOfFrame() {
-  if (!Preferences::HasUnwrittenChanges()) return;
-  if (Current().failedAt && Clock::Steady() < *Current().failedAt + kSecondsToRetry) return;
+  const std::unique_ptr<Opened>& opened = Immortal<Store>().opened;
+  if (!opened) return;
+  const bool isUrgent = !opened->changed.empty() && !opened->failure;
+  if (!isUrgent && Clock::Steady() < opened->triedAt + kSecondsToRetry) return;
   if (!IsHeldBack()) Preferences::Commit();
 }
 
@@ -113,19 +116,20 @@ void Preferences::HoldCommitsWhile(std::function<bool()> isBusy, std::function<v
 
 bool Preferences::Commit() {
   if (const auto finishNow = Immortal<Store>().finishNow; finishNow && IsHeldBack()) Guarded("commit", finishNow);
-  if (!Immortal<Store>().opened || (!HasUnwrittenChanges() && !Current().file.IsGone())) return true;
+  if (!Immortal<Store>().opened) return true;
   Opened& opened = Current();
+  opened.triedAt = Clock::Steady();
+  if (opened.changed.empty() && !opened.failure && !opened.file.IsGone()) return true;
   try {
     opened.file.Write(opened.values, opened.changed);
   } catch (const std::exception& failure) {
-    opened.failure = failure.what();
-    if (std::exchange(opened.failedAt, Clock::Steady())) return false;
+    if (std::exchange(opened.failure, failure.what())) return false;
     LogError("存档无法写入：{}", failure.what());
     OnCommitFailed().Raise("failed commit");
     return false;
   }
   opened.changed.clear();
-  opened.failedAt.reset();
+  opened.failure.reset();
   return true;
 }
 
@@ -133,9 +137,9 @@ bool Preferences::HasUnwrittenChanges() { return Immortal<Store>().opened && !Cu
 
 Handlers<>& Preferences::OnCommitFailed() { return Immortal<Store>().commitFailed; }
 
-bool Preferences::IsFailing() { return Current().failedAt.has_value(); }
+bool Preferences::IsFailing() { return Current().failure.has_value(); }
 
-std::string Preferences::WhyFailing() { return IsFailing() ? Current().failure : ""; }
+std::string Preferences::WhyFailing() { return Current().failure.value_or(""); }
 
 FoundSave Preferences::Found() { return Current().file.Found(); }
 

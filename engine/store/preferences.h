@@ -20,7 +20,7 @@ struct FoundSave {
 
   State state = State::Sound;
   std::string cause;
-  std::filesystem::path place;  // where the file lies now
+  std::filesystem::path place;  // where the damaged file was put, if anywhere; out of reach: its folder
   int64_t time = 0;             // of the restored state
 };
 

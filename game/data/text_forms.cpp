@@ -61,7 +61,8 @@ std::vector<RewardEntry> ParseRewardList(std::string_view text) {
     const auto type = static_cast<RewardType>(ParseInt(fields[0]));
     const bool isCounted = type == RewardType::Item || type == RewardType::Troop;
     if (fields.size() < (isCounted ? 3 : 2)) Fail("the reward \"{}\" is not type:id:count", entry);
-    rewards.push_back({type, ParseInt(fields[1]), fields.size() > 2 ? ParseInt(fields[2]) : 1});
+    const int count = isCounted ? ParseInt(fields[2]) : fields.size() > 2 ? TryParseInt(fields[2]).value_or(1) : 1;
+    rewards.push_back({type, ParseInt(fields[1]), count});
   }
   return rewards;
 }

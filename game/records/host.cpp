@@ -20,7 +20,10 @@ class Init : public SingleInstanceComponent<Init> {
     GameCofigComponent::Inst();  // loads the tables now, and not in the frame of the first press
     Preferences::HoldCommitsWhile([] { return Session().HasWaitingRequests(); }, [] { Session().AnswerAll(); });
     MessageDispatcherComponent::Opcodes();  // a doubled one fails now
-    onFailedCommit_ = Preferences::OnCommitFailed().Add(&TellOfFailingSave);
+    onFailedCommit_ = Preferences::OnCommitFailed().Add([this] {
+      hasWarned_ = false;
+      TellOfFailingSave();
+    });
     Application::HoldClosingWhen([this] { return WarnsOfLoss(); });
   }
 
@@ -30,7 +33,7 @@ class Init : public SingleInstanceComponent<Init> {
     Preferences::OnCommitFailed().Remove(onFailedCommit_);
   }
 
-  // Once: who closes the window again means it.
+  // Once for each failure: who closes the window again means it.
   bool WarnsOfLoss() {
     if (Preferences::Commit() || IsSaveOutOfReach() || std::exchange(hasWarned_, true)) return false;
     AskWhetherToQuit();

@@ -31,11 +31,12 @@ void BeginAnew() {
 void TellOfFoundSave() {
   const FoundSave save = Preferences::Found();
   const std::string place = save.place.string();
+  const std::string aside = place.empty() ? "" : "损坏的文件另存为\n" + place;
   if (save.state == State::Restored) {
-    ShowNotice({.centent = fmt::format("存档已损坏，已恢复到 {} 的进度。损坏的文件另存为\n{}",
-                                       DateTimeText(LocalDate(save.time)), place)});
+    const std::string time = DateTimeText(LocalDate(save.time));
+    ShowNotice({.centent = fmt::format("存档已损坏或丢失，已恢复到 {} 的进度。{}", time, aside)});
   } else if (save.state == State::Lost) {
-    ShowNotice({.centent = fmt::format("存档已损坏，也没有可用的备份，只能重新开始。损坏的文件另存为\n{}", place)});
+    ShowNotice({.centent = "存档已损坏，也没有可用的备份，只能重新开始。" + aside});
   } else if (save.state == State::OutOfReach) {
     ShowNotice({.centent = fmt::format("无法读取存档：{}。请处理后重新启动游戏。\n{}", save.cause, place)});
   }
@@ -63,6 +64,15 @@ bool IsTellingOfDamagedFamily() {
 
 void OfferToBeginAnew() {
   ShowNotice({.centent = "存档数据无法读取。是否把它另存一份，然后重新开始？", .yes = &BeginAnew});
+}
+
+// Going on is the button that a hasty hand presses.
+void OfferToGoOnWithoutAFamily(std::function<void()> goOn) {
+  ShowNotice(
+      {.centent = "存档中有一部分数据无法读取，用到它的功能将不可用。\n按“确定”继续游戏，或把存档另存一份后重新开始。",
+       .quxiaotext = "重新开始",
+       .yes = std::move(goOn),
+       .no = [] { TimeHelper::Invoke(&OfferToBeginAnew, 0); }});
 }
 
 void AskWhetherToQuit() {

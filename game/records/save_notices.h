@@ -1,6 +1,8 @@
 // What the player is told when something is wrong with his save.
 #pragma once
 
+#include <functional>
+
 namespace ember {
 
 // Of a save that the start found damaged or out of reach.
@@ -14,6 +16,8 @@ void TellOfDamagedFamily();
 bool IsTellingOfDamagedFamily();
 // For a save with which he cannot log in.
 void OfferToBeginAnew();
+// For one with which he can, though a family is unreadable.
+void OfferToGoOnWithoutAFamily(std::function<void()> goOn);
 
 // Also says when progress would be lost.
 void AskWhetherToQuit();

@@ -14,6 +14,7 @@
 #include "game/records/request_helpers.h"
 #include "game/records/requests/asking.h"
 #include "game/records/save_notices.h"
+#include "game/records/service/record_store.h"
 #include "game/records/service/refusal.h"
 
 namespace ember {
@@ -112,7 +113,8 @@ void AnswerLogin(const G2C_LoginGateGame& reply) {
   if (reply.error == ErrorCode::ERR_NotNickUser) return WelcomeNewPlayer();
   if (reply.message == kUnreadableRecords.message) return OfferToBeginAnew();
   if (reply.error != ErrorCode::ERR_Success) return ReturnToLoginScreen(reply.message);
-  EnterAfterLogin(reply);
+  if (DataCacheComponent::CanReadAll()) return EnterAfterLogin(reply);
+  OfferToGoOnWithoutAFamily([reply] { EnterAfterLogin(reply); });
 }
 
 }  // namespace

@@ -22,8 +22,16 @@ constexpr size_t kLongestName = 6;
 constexpr std::u32string_view kWhiteSpace =
     U"\t\n\v\f\r \u0085\u00a0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200a\u2028\u2029"
     U"\u202f\u205f\u3000";
-constexpr std::u32string_view kInvisible =
-    U"\u00ad\u115f\u1160\u180e\u200b\u200c\u200d\u200e\u200f\u2060\u2800\u3164\ufe0f\ufeff\uffa0";
+// From and to: controls, fillers, and marks of direction, joining and variation.
+constexpr std::pair<char32_t, char32_t> kInvisible[] = {
+    {0, 0x1f},        {0x7f, 0x9f},     {0xad, 0xad},     {0x34f, 0x34f},   {0x61c, 0x61c},    {0x115f, 0x1160},
+    {0x17b4, 0x17b5}, {0x180b, 0x180f}, {0x200b, 0x200f}, {0x202a, 0x202e}, {0x2060, 0x206f},  {0x2800, 0x2800},
+    {0x3164, 0x3164}, {0xfe00, 0xfe0f}, {0xfeff, 0xfeff}, {0xffa0, 0xffa0}, {0xe0000, 0xe0fff}};
+
+bool IsVisible(char32_t character) {
+  return std::ranges::none_of(kInvisible,
+                              [&](auto range) { return character >= range.first && character <= range.second; });
+}
 
 std::string WithoutBlanks(std::string_view typed) {
   std::u32string name = Decode(typed);
@@ -40,7 +48,7 @@ size_t LengthOfName(std::string_view name) {
 
 // The key of the text that says what is wrong with it.
 std::optional<std::string_view> FaultOfName(const std::string& name) {
-  if (Decode(name).find_first_not_of(kInvisible) == std::u32string::npos) return "Login_error2";
+  if (std::ranges::none_of(Decode(name), IsVisible)) return "Login_error2";
   if (LengthOfName(name) > kLongestName) return "Login_error5";
   if (!Tables().IsPingbizi(name)) return "Login_error4";
   return {};

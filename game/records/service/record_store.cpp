@@ -36,6 +36,17 @@ void DataCacheComponent::RefuseDamaged(std::string_view name, const JsonError& e
   Refuse(kUnreadableRecords);
 }
 
+bool DataCacheComponent::CanReadAll() {
+  try {
+    std::apply(
+        []<class... Family>(const Family&...) { (ReadFamily<Family>(Preferences::GetText(Family::kName)), ...); },
+        AllFamilies());
+    return true;
+  } catch (const JsonError&) {
+    return false;
+  }
+}
+
 void Draft::Store() const {
   Writes writes;
   const auto store = [&](const auto& copy) {

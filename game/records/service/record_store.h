@@ -37,6 +37,8 @@ class DataCacheComponent {
   static bool Has() {
     return Preferences::Has(Family::kName);
   }
+  // Tells nobody.
+  static bool CanReadAll();
   // Throws when the text is refused; the old one stays.
   template <class Family>
   static void Set(const Family& family) {

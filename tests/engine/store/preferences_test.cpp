@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <sched.h>
 #include <sys/mount.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -147,7 +148,7 @@ TEST(Preferences, WithFileAndCopyDamagedBothAreKeptAndItBeginsAnew) {
   WriteFile(File(), "one");
   WriteFile(DataFolder() / "preferences.copy.db", std::string(200, 'x'));
   EXPECT_EQ(Preferences::Found().state, State::Lost);
-  EXPECT_EQ(ReadFile(Preferences::Found().place.string() + ".copy"), std::string(200, 'x'));
+  EXPECT_EQ(ReadFile(DataFolder() / "preferences.damaged-2.db"), std::string(200, 'x'));
   Preferences::Close();
   EXPECT_EQ(Preferences::Found().state, State::Sound);
 }
@@ -158,9 +159,13 @@ TEST(Preferences, NoFlippedBitChangesAValue) {
   Preferences::Close();
   const std::string sound = *ReadFile(File());
   const LogCatcher quiet;
-  for (int trial = 0; trial < (IsLongRun() ? 3000 : 30); ++trial) {
+  // The file's head says how it may be used: the long run tries all its bits, the short one those of its versions.
+  std::vector<int> bits;
+  for (int bit = IsLongRun() ? 0 : 18 * 8; bit < (IsLongRun() ? 112 : 20) * 8; ++bit) bits.push_back(bit);
+  for (int more = IsLongRun() ? 3000 : 30; more > 0; --more) bits.push_back(RandomInt(0, 8 * std::ssize(sound)));
+  for (const int trial : bits) {
     std::string bytes = sound;
-    bytes[RandomInt(0, std::ssize(bytes))] ^= 1 << RandomInt(0, 8);
+    bytes[trial / 8] ^= 1 << trial % 8;
     WriteFile(File(), bytes);
     fs::remove(DataFolder() / "preferences.count");
     for (int key = 0; key < 20; ++key) ASSERT_EQ(Preferences::GetText(std::to_string(key)), textOf(key)) << trial;
@@ -171,15 +176,90 @@ TEST(Preferences, NoFlippedBitChangesAValue) {
   }
 }
 
-TEST(Preferences, DeletedDuringPlayItIsWrittenAnew) {
-  LiveAndDie([] {
-    Preferences::SetInt("old", 1);
+TEST(Preferences, DeletedOrSpoiltDuringPlayItIsWrittenAnew) {
+  const auto change = [] {
+    Preferences::SetInt("changes", Preferences::GetInt("changes") + 1);
     RunFrames();
-    fs::remove_all(DataFolder());
-    Preferences::SetInt("new", 2);
-    RunFrames();
-  });
-  EXPECT_EQ(Preferences::GetInt("old") + Preferences::GetInt("new"), 3);
+  };
+  const auto remove = [] { fs::remove_all(DataFolder()); };
+  const auto spoil = [] { WriteFile(File(), std::string(5000, 'x')); };
+  const std::pair<std::vector<std::function<void()>>, int> cases[] = {
+      {{spoil, change}, 1}, {{change, remove, change}, 2}, {{change, remove}, 1}, {{remove}, 0}};
+  for (const auto& [steps, changes] : cases) {
+    Preferences::SetInt("changes", 10);
+    Preferences::Close();
+    LiveAndDie([&] {
+      Preferences::Open();
+      for (const auto& step : steps) step();
+      RunSeconds(1.1f);
+    });
+    EXPECT_EQ(Preferences::Found().state, State::Sound);
+    EXPECT_EQ(Preferences::GetInt("changes"), 10 + changes);
+  }
+}
+
+TEST(Preferences, MissingAtTheStartItsCopyIsLoadedAndNoFileIsNamed) {
+  Preferences::SetInt("gold", 7);
+  Preferences::Close();
+  fs::remove(File());
+  EXPECT_EQ(Preferences::GetInt("gold"), 7);
+  EXPECT_EQ(Preferences::Found().state, State::Restored);
+  EXPECT_EQ(Preferences::Found().place, "");
+}
+
+TEST(Preferences, ACopyIsNotGivenUpBecauseItOrTheFileIsOutOfReach) {
+  const fs::path copy = DataFolder() / "preferences.copy.db", away = DataFolder() / "away";
+  for (const fs::path& blocked : {File(), copy}) {
+    Preferences::SetInt("gold", 7);
+    Preferences::Close();
+    fs::remove(File());
+    if (blocked == copy) fs::rename(copy, away);
+    fs::create_directory(blocked);
+    EXPECT_EQ(Preferences::Found().state, State::OutOfReach);
+    fs::remove(blocked);
+    if (blocked == copy) fs::rename(away, copy);
+    Preferences::SetInt("volume", 1);
+    Preferences::Close();
+    EXPECT_EQ(Preferences::GetInt("gold"), 7);
+  }
+}
+
+void Allow(int folder, int files) {
+  chmod(DataFolder().parent_path().c_str(), 0755);
+  chmod(DataFolder().c_str(), 0777);
+  for (const auto& file : fs::directory_iterator(DataFolder())) chmod(file.path().c_str(), files);
+  chmod(DataFolder().c_str(), folder);
+}
+
+TEST(Preferences, WithoutRightsTheTrueCauseIsNamedAndNothingLost) {
+  const struct {
+    int folder, files;
+    bool wasKilled, isRead;
+    const char* cause;
+  } cases[] = {
+      {0777, 0444, false, true, "存档是只读的"}, {0777, 0444, true, false, "存档是只读的"},
+      {0555, 0666, false, true, "存档是只读的"}, {0777, 0, false, false, "没有访问权限"},
+      {0777, 0, true, false, "没有访问权限"},    {0, 0666, false, false, "没有访问权限"},
+  };
+  int gold = 0;
+  for (const auto& each : cases) {
+    SCOPED_TRACE(++gold);
+    LiveAndDie([&] {
+      Preferences::SetInt("gold", gold);
+      each.wasKilled ? RunFrames() : Preferences::Close();
+    });
+    Allow(each.folder, each.files);
+    EXPECT_TRUE(RunInOwnProcess([&] {
+      if (getuid() == 0 && setuid(65534) != 0) return;  // nothing is forbidden to root
+      EXPECT_EQ(Preferences::GetInt("gold"), each.isRead ? gold : 0);
+      Preferences::SetInt("gold", -1);
+      EXPECT_FALSE(Preferences::Commit());
+      EXPECT_EQ(each.isRead ? Preferences::WhyFailing() : Preferences::Found().cause, each.cause);
+    }));
+    Allow(0777, 0666);
+    EXPECT_EQ(Preferences::GetInt("gold"), gold);
+    Preferences::Close();
+  }
 }
 
 // `mend` takes away what keeps the commits from succeeding.

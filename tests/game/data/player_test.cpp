@@ -367,5 +367,12 @@ TEST_F(Model, AResultIsCappedAndNeedsNoRankingBeforeIt) {
   EXPECT_EQ(player._wujinpatahighPlayerData->levels, 5800);
 }
 
+TEST_F(Model, OnlyTheOlderFormOfAFormationBindsAHero) {
+  const auto free = [&] { return Column(player.GetPlayerHeroDataJueXingList(), &PlayerHeroData::heroId); };
+  player.GetFormationDatasDict()[kMainFormation]->formation = "7+0+0;102+1+1";
+  player.GetFormationDatasDict()[kArenaFormation]->formation = "";
+  EXPECT_THAT(free(), ElementsAre(101));
+}
+
 }  // namespace
 }  // namespace ember

@@ -28,6 +28,7 @@ auto About(int result, int count) {
 
 TEST(TextForms, RewardListsSkipEmptyPiecesAndRefuseBrokenOnes) {
   EXPECT_EQ(RewardListText(ParseRewardList("|1:11:50||4:1002:1:9|")), "1:11:50|4:1002:1");
+  EXPECT_EQ(RewardListText(ParseRewardList("3:905|5:301:|2:101:2")), "3:905:1|5:301:1|2:101:2");
   EXPECT_THAT(ParseRewardList("0"), IsEmpty());
   EXPECT_THROW(ParseRewardList("1:11"), Failure);
   EXPECT_THROW(ParseRewardList("1:11:many"), Failure);
@@ -112,6 +113,22 @@ TEST(Tables, BlockedWordsAreFoundInAnyCaseOfTheName) {
   EXPECT_FALSE(Tables().IsPingbizi("我是AdMin"));
   EXPECT_FALSE(Tables().IsPingbizi("第64人"));
   EXPECT_TRUE(Tables().IsPingbizi("GM"));
+}
+
+TEST(Tables, EvenDrawsKeepToWhatIsAskedFor) {
+  LoadTables();
+  Tables().TakeTable("Creature", R"([{"ID":200,"Quality":3,"Persent":5}, {"ID":201,"Quality":3}, {"ID":499,"Persent":5},
+                                     {"ID":500,"Quality":3,"Persent":5}])");
+  std::map<int, int> ofQuality;
+  for (int draw = 0; draw < 500; ++draw) {
+    ASSERT_EQ(Tables().GetBuduiDataByQuality(3)->ID, 201);
+    ASSERT_EQ(Tables().GetBuduiDataByPersent(5)->ID, 499);
+    ASSERT_EQ(Tables().GetSkillCardsDataQualityProbability(1, 0, 3)->Quality, 3);
+    ++ofQuality[Tables().GetSkillCardsDataQualityProbability(1, 0, 0)->Quality];
+  }
+  EXPECT_FALSE(Tables().GetBuduiDataByQuality(9));
+  EXPECT_NEAR(ofQuality[2], 355, 50);
+  EXPECT_NEAR(ofQuality[4], 45, 30);
 }
 
 TEST(Tables, TroopsHaveTiersPoolsAndUpgradePrices) {

@@ -188,5 +188,18 @@ TEST_F(Dialogs, AChangeOfSceneTakesThePlaceOfOneThatIsRunning) {
   EXPECT_THAT(heard, ElementsAre(CLOSE_LOADING_PANEL));
 }
 
+TEST_F(Dialogs, ADestroyedScreenIsMadeAnewByTheNextOpen) {
+  ShowTips("一");
+  RunFrames(3);
+  const Ref<Object> first = ScreenNamed("TipsPanel");
+  for (const auto& module : Screens().Modules()) {
+    if (module->Info().prefabName == "TipsPanel") module->Destroy();
+  }
+  ShowTips("二");
+  RunFrames(3);
+  EXPECT_FALSE(first);
+  EXPECT_EQ(ReadText("TipsPanel/Text"), "二");
+}
+
 }  // namespace
 }  // namespace ember

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/files.h"
+#include "engine/store/preferences.h"
 #include "game/framework/download/http_request_sdk.h"
+#include "game/framework/download/recommended_server.h"
+#include "game/framework/preference_keys.h"
 #include "tests/support/support.h"
 
 namespace ember {
@@ -135,6 +138,21 @@ TEST_F(Download, TheComponentFetchesTheBuildsAddress) {
   EXPECT_TRUE(exists(file) && log.Has("已下载大小---389120") && log.Has("DownloadFinish"));
   const std::pair<int64_t, const char*> sizes[] = {{1023, "1023B"}, {1024, "1KB"}, {1 << 30, "1G"}, {1LL << 40, ""}};
   for (const auto& [bytes, text] : sizes) EXPECT_EQ(HttpRequestSDK::CurrentLength(bytes), text);
+}
+
+TEST_F(Download, ARecommendedServerIsNotedOnlyForWhoeverHasNone) {
+  const LogCatcher log;
+  Serve({{{404}, "id 3"}, {{200}, "\"id\": 12\n"}, {{200}, "13"}});
+  const auto ask = [] {
+    FindComponent<HttpRequestSDK>()->StartRoutine(DownLoadFile("https://example.org/server"));
+    RunFrames(3);
+    return Preferences::GetInt(PreferenceKey::kRecommendedServer);
+  };
+  EXPECT_EQ(ask(), 0);
+  EXPECT_EQ(ask(), 12);
+  Preferences::SetText(PreferenceKey::kServerId, "1");
+  EXPECT_EQ(ask(), 12);
+  EXPECT_EQ(log.Problems().size(), 1);
 }
 
 }  // namespace

@@ -9,8 +9,11 @@
 #include "game/framework/asset_systems.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/events.h"
+#include "game/framework/game_system.h"
 #include "game/framework/logger_manager.h"
 #include "game/framework/scene_system.h"
+#include "game/framework/screen_controller.h"
+#include "game/framework/singletons.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/time_helper.h"
 #include "tests/game/support/started_game.h"
@@ -118,6 +121,54 @@ TEST(DelayedCalls, OneThatFailsRunsOnceAndACancelledOneOnlyIfItIsDueAtOnce) {
   EXPECT_THAT(log.Problems(), ElementsAre(HasSubstr("broken")));
 }
 
+TEST(DelayedCalls, TakeAnArgumentAndRunBeforeTheHooksOfTheFrame) {
+  std::string ran;
+  TimeHelper::LateUpdateEvent().Add([&] { ran += 'l'; });
+  TimeHelper::UpdateEvent().Add([&] { ran += 'u'; });
+  TimeHelper::Invoke<char>([&](char own) { ran += own; }, 'a', 0);
+  RunFrames(2);
+  EXPECT_EQ(ran, "aulul");
+}
+
+TEST(GameSystem, HandsAKeyToItsMembersInOrder) {
+  static std::string ran;
+  struct Member : IGameSystem {
+    explicit Member(char name) : name(name) {}
+    void Register() override {
+      keyValues[1] = [this] { ran += name; };
+    }
+    char name;
+  };
+  std::vector<std::unique_ptr<IGameSystem>> members;
+  for (const char name : {'a', 'b', 'c'}) members.push_back(std::make_unique<Member>(name));
+  IGameSystem& second = *members[1];
+  const GameSystem system(std::move(members));
+  second.UnRegister();
+  for (const int key : {2, 1}) system.Dispatch(key);
+  EXPECT_EQ(ran, "ac");
+}
+
+TEST(SingleInstance, ASecondIsReported) {
+  struct Lone : SingleInstance<Lone> {};
+  const LogCatcher log;
+  EXPECT_EQ(&Lone::Instance(), &Lone::Instance());
+  EXPECT_THAT(log.Problems(), testing::IsEmpty());
+  [[maybe_unused]] const Lone second;
+  EXPECT_THAT(log.Problems(), ElementsAre(HasSubstr("Removing superfluous")));
+}
+
+TEST(AssetCatalogUpdater, OpensTheLoginASecondAfterTheCatalogAndGoes) {
+  int opens = 0;
+  Listener login(UINotifEnum::OPEN_LOGIN_PANEL, [&](auto&) { ++opens; });
+  AddTemplates("<prefab name='Updater'><AssetCatalogUpdater/></prefab>");
+  const Ref<Object> updater = Instantiate("Updater");
+  RunSeconds(0.9f);
+  EXPECT_EQ(opens, 0);
+  RunSeconds(0.5f);
+  EXPECT_EQ(opens, 1);
+  EXPECT_FALSE(updater);
+}
+
 const Sound* Playing(std::string_view clip) {
   const auto found = std::ranges::find_if(Sounds(), [&](const Sound& sound) { return sound.clip->name == clip; });
   return found == Sounds().end() ? nullptr : &*found;
@@ -216,6 +267,13 @@ TEST(LogFile, TakesWhatHoldsItsTagAndOutlivesItsObject) {
   EXPECT_THAT(text, HasSubstr("初始化日志文件成功"));
   EXPECT_THAT(text, testing::EndsWith("Log : Login\r\n      \n  \n"));
   EXPECT_THAT(text, Not(HasSubstr("GameStart")));
+}
+
+TEST(LogFile, IsReadWholeOrSaysWhyNot) {
+  const Ref<LoggerManager> logger = MakeLogger("")->Get<LoggerManager>();
+  EXPECT_THAT(logger->ReadLogFile(), HasSubstr("初始化日志文件成功"));
+  std::filesystem::remove(LogFile());
+  EXPECT_THAT(logger->ReadLogFile(), testing::StartsWith("日志文件读取错误:"));
 }
 
 TEST(LogFile, EntriesThatStillWaitAreWrittenOnQuitting) {

@@ -194,5 +194,13 @@ TEST_F(UiTools, OfSeveralFiguresInAFrameTheFirstServes) {
   EXPECT_EQ(ShownChildren("img_hero (1)"), "10");
 }
 
+TEST_F(UiTools, AnEntrysFigureIsAlsoFoundWithoutItsTier) {
+  const FigureData* tiered = FindFigure("h_spear_Lv1");
+  ASSERT_TRUE(tiered);
+  EXPECT_EQ(TryLoadTroopFigureAsset("root", {"h_spear_Lv1", true}, 2), tiered);
+  EXPECT_EQ(TryLoadTroopFigureAsset("root", {"h_spear_Lv1", false}, 2), tiered);
+  EXPECT_FALSE(TryLoadTroopFigureAsset("root", {"nobody", true}, 2));
+}
+
 }  // namespace
 }  // namespace ember

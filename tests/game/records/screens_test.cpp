@@ -22,12 +22,12 @@ Ref<Widget> On(std::string_view screen, std::string_view key) {
   return ScreenNamed(screen)->Get<KeyList>()->Find<Widget>(key);
 }
 
-void ReadAndDismissNotice(std::string_view text) {
+void ReadAndDismissNotice(std::string_view text, std::string_view button = "QUEDINGBtn") {
   ASSERT_TRUE(RunUntil([] { return CanSee("CommonPanel/ContentText"); }));
   RunSeconds(0.5f);
   SeeText("CommonPanel/ContentText", text);
   const std::string shown = ReadText("CommonPanel/ContentText");
-  TapWidget("QUEDINGBtn");
+  TapWidget(button);
   EXPECT_FALSE(IsScreenShown("CommonPanel") && ReadText("CommonPanel/ContentText") == shown);
 }
 
@@ -68,6 +68,18 @@ TEST(LoginScreen, TellsOfASaveFileThatWasSetAside) {
   EXPECT_TRUE(CanSee("InputUserName"));
 }
 
+TEST(LoginScreen, ANameOfWhichNothingIsSeenIsEmpty) {
+  StartGame();
+  TapWidget("EnterGame");
+  for (const char* name : {"\u00a0\u2003", "\u200b", "\u3164 \u2062"}) {
+    SendEvent(UINotifEnum::CLOSE_TIPS_PANEL);
+    On<InputField>("LoginPanel", "InputUserName")->Set(name);
+    TapWidget("NameOKBtn");
+    ASSERT_TRUE(RunUntil([] { return IsScreenShown("TipsPanel"); }));
+    EXPECT_EQ(ReadText("TipsPanel"), "昵称不能为空");
+  }
+}
+
 TEST(LoginScreen, OffersANewBeginningToWhoeverCannotLogIn) {
   ASSERT_TRUE(RunInOwnProcess(&LogInNewPlayer));
   Preferences::SetText("PlayerFormationInfo", R"({"FormationList":[null]})");
@@ -102,11 +114,25 @@ TEST(Hall, WarnsOnceWhenTheWindowIsClosedOnUnsavedProgress) {
   EXPECT_TRUE(Application::IsQuitting());
 }
 
+TEST(LoginScreen, OffersANewBeginningAlsoForAFamilyThatTheLoginDoesNotNeed) {
+  ASSERT_TRUE(RunInOwnProcess(&LogInNewPlayer));
+  Preferences::SetText("PlayerHeroInfo", "{");
+  StartGame();
+  TapWidget("EnterGame");
+  ReadAndDismissNotice("*一部分数据无法读取*", "QUXIAOBtn");
+  ReadAndDismissNotice("*重新开始？");
+  ReadAndDismissNotice("原存档已另存为*");
+  TapWidget("EnterGame");
+  EXPECT_TRUE(CanSee("InputUserName"));
+}
+
 TEST(Hall, TellsOfAFamilyThatWasFoundDamagedBehindTheLoadingScreen) {
   ASSERT_TRUE(RunInOwnProcess(&LogInNewPlayer));
   Preferences::SetText("PlayerItemInfo", "{");
   StartGame();
   TapWidget("EnterGame");
+  RunSeconds(0.5f);
+  TapWidget("QUEDINGBtn");  // he goes on without it
   ASSERT_TRUE(RunUntil([] { return IsScreenShown("MainPanel") && !IsScreenShown("LoadingPanel"); }));
   ReadAndDismissNotice("存档数据无法读取，原数据已保留");
 }

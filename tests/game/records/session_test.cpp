@@ -79,6 +79,16 @@ TEST(Session, PausingFinishesAnActionBeforeItIsWritten) {
   EXPECT_EQ(Stored<PlayerHeroInfo>().HeroList.at(0)->heroLv, 2);
 }
 
+TEST(Session, ASecondPressIsDroppedOnlyForTheSameHero) {
+  LogInNewPlayer();
+  GivePlayer("1:17:1000");
+  for (const int hero : {101, 101, 102})
+    PlayerBaseHelper::OnUpdateExpGoinAsync(1, Player().GetPlayerHeroDataByID(hero));
+  FinishRequests();
+  for (const int hero : {101, 102}) EXPECT_EQ(Player().GetPlayerHeroDataByID(hero)->heroLv, 2);
+  EXPECT_EQ(Stored<PlayerBaseInfo>().ExpGoin, 800);
+}
+
 TEST(Session, WhatIsAskedForOnPauseOrQuitIsWrittenToo) {
   ASSERT_TRUE(RunInOwnProcess([] {
     LogInNewPlayer();

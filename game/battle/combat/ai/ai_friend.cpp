@@ -35,8 +35,8 @@ Ref<StatusC> TargetAtCastle(const StatusC& unit, float sight) {
   float best = sight;
   for (const Ref<StatusC>& other : UnitsWithin(enemies, unit.Position(), sight)) {
     const float distance = PlanarDistance(unit.Position(), other->Position());
-    if (distance >= best || (other->isBuild && chosen && best <= unit.totalHData.AtkRange)) continue;
-    chosen = other;
+    if (distance >= best) continue;
+    if (!other->isBuild || !chosen || best > unit.totalHData.AtkRange) chosen = other;
     best = distance;
   }
   return chosen;

@@ -153,10 +153,15 @@ Ref<StatusC> AttackTriggerC::TargetInTheOpen(BattleTeam enemy) const {
 Ref<StatusC> AttackTriggerC::TargetAtCastle(BattleTeam enemy) const {
   const Vec3 place = myStatusC->Position();
   if (Battle().canAtkInCastleEnemy > 0) return NearestUnitOrElseBuilding(enemy, place, searchRange);
-  const Ref<StatusC> oldest = OldestUnit(enemy, place, searchRange);
-  const Ref<StatusC> unit = NearestUnit(enemy, place, searchRange, Buildings::Skip);
-  if (!unit || !IsInRange(*unit)) return oldest;
-  return PlanarDistance(place, unit->Position()) < PlanarDistance(place, oldest->Position()) ? unit : oldest;
+  Ref<StatusC> chosen;
+  float best = 0;
+  for (const Ref<StatusC>& other : UnitsWithin(enemy, place, searchRange)) {
+    const float distance = glm::distance(place, other->Position());
+    if (chosen && (distance >= best || !IsInRange(*other))) continue;
+    if (!chosen || !other->isBuild) chosen = other;
+    best = distance;
+  }
+  return chosen;
 }
 
 // Nearest first; buildings only when there is nothing else.

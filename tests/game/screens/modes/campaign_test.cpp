@@ -6,6 +6,8 @@
 #include "game/data/text_forms.h"
 #include "game/framework/events.h"
 #include "game/framework/scene_system.h"
+#include "game/records/messages.h"
+#include "game/records/service/dispatcher.h"
 #include "game/records/service/record_store.h"
 #include "game/runs/temp_data_save.h"
 #include "game/screens/modes/campaign/campaign_widgets.h"
@@ -149,6 +151,21 @@ TEST(Campaign, QuickPressesSpendTheLastEnergyOnce) {
   EXPECT_EQ(ReadText("ShenyuanPanel/GoldText"), "1200");
   EXPECT_EQ(ReadText("energyText"), "0 / 6");
   EXPECT_EQ(Player().missionsOneEvetStrDict()[2002], "2002+1+0");
+}
+
+TEST(Campaign, ARefusedSweepShowsAndCountsNothing) {
+  EnterHall();
+  SetProgress(12);
+  OpenCampaign(1);
+  TapLevel(1);
+  const std::string mission = Player().missionsOneEvetStrDict()[2002];
+  MessageDispatcherComponent::ReplaceHandlers<C2G_GetAwardByConfig>([](const auto&, auto&) { Refuse(kDataError); });
+  TapWidget("saodangBtn");
+  FinishRequests();
+  RunSeconds(0.5f);
+  EXPECT_EQ(ReadText("TipsPanel"), kDataError.message);
+  EXPECT_FALSE(IsScreenShown("GetAwardPanel") || IsScreenShown("LevelUpPanel"));
+  EXPECT_EQ(Player().missionsOneEvetStrDict()[2002], mission);
 }
 
 TEST(Campaign, EnergyIsSoldTwiceADay) {

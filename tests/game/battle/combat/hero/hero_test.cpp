@@ -448,5 +448,46 @@ TEST_F(ByHand, ExperienceBringsSeveralLevelsUpToTheCap) {
   EXPECT_EQ(growth.exp, growth.maxExp);
 }
 
+TEST_F(ByHand, ARingOfStonesKeepsHimOut) {
+  StatusC& hero = SteeredHero();
+  Instantiate("DiXingStone", {.position = At(-9)});
+  StartRealTime();
+  Press(Key::Right);
+  RunSeconds(2);
+  EXPECT_NEAR(hero.Position().x, -12.2, 0.1);
+}
+
+TEST_F(ByHand, AFollowerIsSentToAPlaceOfItsOwn) {
+  SteeredHero();
+  StatusC& follower = Follower(At(-15));
+  StartRealTime();
+  RunFrames();
+  follower.Owner().Get<AIfriendC>()->SetAllyInControl(At(-15, 6));
+  RunSeconds(4);
+  EXPECT_LT(PlanarDistance(follower.Position(), At(-15, 6)), 1.1);
+}
+
+TEST_F(ByHand, AFlinchAndADashLastAMoment) {
+  StatusC& hero = SteeredHero();
+  RunFrames();
+  AttackTriggerC& trigger = *hero.Owner().Get<AttackTriggerC>();
+  trigger.Flinch(kUp);
+  trigger.MeleeDash();
+  EXPECT_EQ(hero.myAniType, AniStatus::hurt);
+  RunSeconds(0.1f);
+  EXPECT_TRUE(trigger.flinch && trigger.meleefwd);
+  RunSeconds(0.2f);
+  EXPECT_FALSE(trigger.flinch || trigger.meleefwd);
+}
+
+TEST_F(ByHand, UnitsInRangeAreFoundBySide) {
+  StatusC& hero = SteeredHero();
+  StatusC& near = Dummy(kRed, At(-11));
+  Dummy(kRed, At(-5));
+  RunFrames();
+  EXPECT_THAT(hero.skillWindow->FindInRangeUnit(4, true), testing::ElementsAre(Ref(near)));
+  EXPECT_THAT(hero.skillWindow->FindInRangeUnit(4, false), testing::ElementsAre(Ref(hero)));
+}
+
 }  // namespace
 }  // namespace ember
