@@ -70,7 +70,9 @@ int AmountIn(std::string_view rewards, ItemId item) {
 std::vector<double> NumbersIn(std::string text) {
   std::ranges::replace_if(text, std::not_fn(IsOfNumber), ' ');
   std::vector<double> numbers;
-  for (const std::string& word : Words(text)) numbers.push_back(ParseDouble(word));
+  for (const std::string& word : Words(text)) {
+    if (word != ".") numbers.push_back(ParseDouble(word));
+  }
   return numbers;
 }
 
