@@ -66,11 +66,4 @@ OnARun::OnARun() {
   LogInVeteran();
 }
 
-void OnARun::TearDown() { EXPECT_THAT(TakeProblems(), testing::IsEmpty()); }
-
-std::vector<std::string> OnARun::TakeProblems() {
-  const std::vector<std::string>& all = log.Problems();
-  return {all.begin() + std::exchange(problemsTaken_, all.size()), all.end()};
-}
-
 }  // namespace ember

@@ -15,6 +15,7 @@
 #include "game/runs/temp_data_save.h"
 #include "tests/game/support/in_a_level.h"
 #include "tests/support/support.h"
+#include "tests/support/without_warnings.h"
 
 namespace ember {
 
@@ -38,17 +39,9 @@ void AwaitAnyScene();
 void AwaitLevel();
 void AwaitHall();
 
-class OnARun : public testing::Test {
+class OnARun : public WithoutWarnings {
  protected:
   OnARun();
-  void TearDown() override;
-  // Those since the last call.
-  std::vector<std::string> TakeProblems();
-
-  LogCatcher log;
-
- private:
-  size_t problemsTaken_ = 0;
 };
 
 }  // namespace ember

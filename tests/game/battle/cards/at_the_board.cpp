@@ -89,10 +89,4 @@ std::vector<std::string> BoardFaults() {
 
 AtTheBoard::AtTheBoard() { EnterHall(); }
 
-void AtTheBoard::TearDown() { EXPECT_THAT(TakeProblems(), testing::IsEmpty()); }
-
-std::vector<std::string> AtTheBoard::TakeProblems() {
-  return {log.Problems().begin() + std::exchange(problemsTaken_, log.Problems().size()), log.Problems().end()};
-}
-
 }  // namespace ember

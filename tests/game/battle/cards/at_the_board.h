@@ -15,6 +15,7 @@
 #include "game/battle/combat/unit/status.h"
 #include "tests/game/support/in_a_level.h"
 #include "tests/support/support.h"
+#include "tests/support/without_warnings.h"
 
 namespace ember {
 
@@ -39,17 +40,9 @@ void PassYear();
 // What does not agree between cells, lists and scene, outside a fight.
 std::vector<std::string> BoardFaults();
 
-class AtTheBoard : public testing::Test {
+class AtTheBoard : public WithoutWarnings {
  protected:
   AtTheBoard();
-  void TearDown() override;
-  // Those since the last call.
-  std::vector<std::string> TakeProblems();
-
-  LogCatcher log;
-
- private:
-  size_t problemsTaken_ = 0;
 };
 
 }  // namespace ember
