@@ -1,6 +1,7 @@
 // The mission leader gives the player one goal after the other. The number of the tutorial's record is the current
 // step; a step is done by a mark of the tutorial, or by progress as a mission is.
 #include "engine/base/number.h"
+#include "engine/draw/figure/figure.h"
 #include "game/data/player/heroes.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/sound_system.h"
@@ -18,10 +19,11 @@ constexpr int kChangeSkillGuide = 4, kWearPieceGuide = 7;
 
 struct LeaderWidgets {
   Ref<Object> rewardItem, awardList;
-  Ref<Label> des_Text;
+  Ref<Figure> speaker;
+  Ref<Label> speakerName, des_Text;
   Ref<Button> lingquBtn, gotoButton;
 
-  EMBER_FIELDS(rewardItem, awardList, des_Text, lingquBtn, gotoButton)
+  EMBER_FIELDS(rewardItem, awardList, speaker, speakerName, des_Text, lingquBtn, gotoButton)
 };
 
 Rec<PlayerOneEventData> Chain() { return Player().GetFindOneEventData(OneEventEnums::newPlayerGuide); }
@@ -49,6 +51,23 @@ void LeadTo(const MissionLeader& step) {
   SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, step.uiIndex);
 }
 
+// A voice is named like the figure of the hero or follower who has it.
+std::string NameOfVoice(const std::string& voice) {
+  for (const Rec<Creature>& hero : Tables().GetHeroDataList()) {
+    if (hero->Icon == voice) return hero->Name;
+  }
+  for (const auto& [id, follower] : Tables().GetAllEntourageData()) {
+    if (follower->Icon == voice) return follower->Name;
+  }
+  return "";
+}
+
+void LetSpeak(const LeaderWidgets& widgets, const std::string& voice) {
+  widgets.speaker->SetData(FindFigure(voice));
+  widgets.speakerName->SetText(NameOfVoice(voice));
+  Audio().Play(voice, SoundLayer::UI);
+}
+
 void StopVoice() { Audio().Stop(SoundLayer::UI); }
 
 }  // namespace
@@ -69,7 +88,7 @@ void MainView::showMissionLeader() {
   ShowRewardList(widgets.awardList, widgets.rewardItem, step->Reward);
   widgets.des_Text->SetText(fmt::format("{}\n<color=#{}>({})</color>", isDone ? step->story2 : step->story1,
                                         isDone ? "266ff6" : "45FF86", step->showTip));
-  Audio().Play(isDone ? step->sound2 : step->sound1, SoundLayer::UI);
+  LetSpeak(widgets, isDone ? step->sound2 : step->sound1);
 
   SetGoActive(widgets.lingquBtn, isDone);
   SetGoActive(widgets.gotoButton, !isDone);

@@ -247,7 +247,7 @@ TEST_F(HubPanels, TheLeaderLeadsToEachKindOfGoal) {
   }
 }
 
-TEST_F(HubPanels, EveryGoalHasTidyWordsAndAWayToAScreen) {
+TEST_F(HubPanels, EveryGoalHasASpeakerTidyWordsAndAWayToAScreen) {
   const auto isOpen = [](const auto& module) {
     return module->Info().canvasType == UICanvasType::UI && module->IsActive();
   };
@@ -255,6 +255,7 @@ TEST_F(HubPanels, EveryGoalHasTidyWordsAndAWayToAScreen) {
     Record(OneEventEnums::newPlayerGuide).Extend = id;
     Player().PlayerBaseData->pveMaxLevel = step->MissionType == 1 ? 11 : 21;
     TapWidget("missionLeaderBtn");
+    EXPECT_NE(ReadText("speakerName"), "") << id;
     EXPECT_THAT(UntidyThings(), IsEmpty()) << id;
     TapWidget("gotoButton");
     EXPECT_TRUE(step->uiIndex != 0 || std::ranges::any_of(Screens().Modules(), isOpen)) << id;
