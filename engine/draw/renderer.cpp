@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/failure.h"
+#include "engine/draw/slanted_copy.h"
 
 namespace ember {
 namespace {
@@ -103,8 +104,8 @@ struct Renderer::Placed {
     // A hairline stays in a small window.
     if (plain) to = glm::mix(to, from + glm::sign(corners[2] - corners[0]), glm::equal(from, to));
     corners = {from, {to.x, from.y}, to, {from.x, to.y}};
-    source = {glm::min(NearestPixel(source.min), pageSize - 1.f), NearestPixel(source.max)};
-    source.max = glm::max(source.max, source.min + 1.f);
+    source.min = glm::clamp(NearestPixel(source.min), Vec2(0), pageSize - 1.f);
+    source.max = glm::clamp(NearestPixel(source.max), source.min + 1.f, pageSize);
   }
 
   // Software scales a piece whole before it clips it. Of an upright quad, corners 0 and 2 say everything.
@@ -142,8 +143,7 @@ Renderer::Renderer(SDL_Renderer* renderer)
     : renderer_(renderer, &SDL_DestroyRenderer),
       software_(DrawsInSoftware(renderer)),
       textures_(renderer, software_),
-      scaledPieces_(renderer),
-      slantedCopy_(renderer) {}
+      raster_(renderer) {}
 
 glm::ivec2 Renderer::Pixels() const {
   glm::ivec2 pixels{0};
@@ -194,10 +194,11 @@ void Renderer::Draw(std::span<const Quad> quads, const Letterbox& letterbox, con
   }
   // A small window reads hardly smaller pages than one as large as the canvas.
   textures_.DropUnused(glm::max(letterbox.Pixels(), CanvasSize()));
+  if (software_) raster_.Begin(letterbox.Pixels());
   Blacken(part);
   for (const Row& row : rows) DrawRow(row, letterbox, part);
-  Flush();
-  scaledPieces_.Trim();
+  software_ ? raster_.End(RectOf(part)) : Flush();
+  scaledPieces_.Trim(letterbox.Pixels());
 }
 
 std::vector<Renderer::Row> Renderer::RowsOf(std::span<const Quad> quads, float pixelsPerUnit) {
@@ -218,66 +219,41 @@ void Renderer::DrawRow(const Row& row, const Letterbox& letterbox, const Box& pa
   if (row.page && !texture) return;
   const Vec2 pageSize = row.page ? row.page->Size() >> row.level : glm::ivec2(1);
   const Box clip = letterbox.ToWholePixels(row.clip.Within({Vec2(0), CanvasSize()})).Within(part);
+  const PixelRows texels = software_ && texture ? PixelsOf(texture) : PixelRows();
   for (const Quad& quad : row.quads) {
     const Placed placed(quad, letterbox, row.level, pageSize);
     if (!placed.bounds.Overlaps(clip)) continue;
     const CallState state{texture, BlendOf(quad), clip};
-    if (software_ && !texture && placed.upright) {
-      Fill(placed.bounds, placed.color, state);
-    } else if (software_ && texture && placed.upright) {
-      Copy(placed, state, edition);
-    } else if (software_ && texture) {
-      CopySlanted(placed, state);
-    } else {
-      AddTriangles(placed, state);
-    }
+    software_ ? DrawInSoftware(placed, state, texels, edition) : AddTriangles(placed, state);
   }
 }
 
 void Renderer::Blacken(const Box& part) {
-  if (software_) return Fill(part, {0, 0, 0, 255}, {nullptr, SDL_BLENDMODE_NONE, part});
+  if (software_) return raster_.Fill(RectOf(part), {SDL_BLENDMODE_NONE, {0, 0, 0, 255}});
   // A card always draws the whole picture, and clears it far quicker than it fills it.
   SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, 255);
   SDL_RenderClear(renderer_.get());
 }
 
-void Renderer::SetClip(const Box& clip) {
-  const SDL_Rect area = RectOf(clip);
-  SDL_RenderSetClipRect(renderer_.get(), clip.IsEmpty() ? nullptr : &area);
-}
-
-void Renderer::Fill(const Box& area, SDL_Color color, const CallState& state) {
-  Flush();
-  SetClip(state.clip);
-  const SDL_Rect rect = RectOf(area.Within(state.clip));
-  SDL_SetRenderDrawBlendMode(renderer_.get(), state.blend);
-  SDL_SetRenderDrawColor(renderer_.get(), color.r, color.g, color.b, color.a);
-  SDL_RenderFillRect(renderer_.get(), &rect);
-}
-
-void Renderer::Copy(const Placed& quad, const CallState& state, int edition) {
-  Flush();
-  const SDL_Rect area = RectOf(quad.bounds);
-  const glm::ivec2 size{area.w, area.h};
-  SDL_Rect source = RectOf(quad.source);
-  SDL_Texture* texture = state.texture;
-  if (size != glm::ivec2(source.w, source.h)) {
-    texture = scaledPieces_.Of(texture, edition, source, size);
-    source = {0, 0, size.x, size.y};
-  }
-  if (!texture) return;
-  SetClip(state.clip);
-  SetLook(texture, state.blend, quad.color);
-  const int flip = (quad.corners[2].x < quad.corners[0].x ? SDL_FLIP_HORIZONTAL : 0) |
-                   (quad.corners[2].y > quad.corners[0].y ? SDL_FLIP_VERTICAL : 0);
-  SDL_RenderCopyEx(renderer_.get(), texture, &source, &area, 0, nullptr, static_cast<SDL_RendererFlip>(flip));
-}
-
-void Renderer::CopySlanted(const Placed& quad, const CallState& state) {
-  Flush();
-  SetClip(state.clip);
+void Renderer::DrawInSoftware(const Placed& quad, const CallState& state, const PixelRows& page, int edition) {
   const SDL_Rect area = RectOf(quad.bounds.Within(state.clip));
-  slantedCopy_.Draw(state.texture, quad.source, quad.corners, area, state.blend, quad.color);
+  if (SDL_RectEmpty(&area)) return;
+  const Look look{state.blend, quad.color};
+  const auto& corners = quad.corners;
+  if (quad.upright && state.texture) {
+    const SDL_Rect place = RectOf(quad.bounds), source = RectOf(quad.source);
+    const bool asItIs = place.w == source.w && place.h == source.h;
+    const auto scaled = asItIs ? std::nullopt : scaledPieces_.Of(page, edition, source, {place.w, place.h});
+    raster_.Copy(scaled.value_or(page.Part(source)), place, {corners[2].x<corners[0].x, corners[2].y> corners[0].y},
+                 area, look);
+  } else if (quad.upright) {
+    raster_.Fill(area, look);
+  } else if (state.texture) {
+    CopySlanted(raster_, page, quad.source, corners, area, look);
+  } else {
+    for (const int side : {1, 3})
+      raster_.FillTriangle({corners[0], corners[side], corners[2]}, RectOf(state.clip), look);
+  }
 }
 
 void Renderer::AddTriangles(const Placed& quad, CallState state) {
@@ -287,12 +263,10 @@ void Renderer::AddTriangles(const Placed& quad, CallState state) {
   const Vec2 inset = glm::max(1.f - shrink, 0.f) / 2.f;
   const Vec2 min = (quad.source.min + inset) / quad.pageSize, max = (quad.source.max - inset) / quad.pageSize;
   std::array<Vec2, 4> corners = quad.corners, texels{Vec2(min.x, max.y), max, {max.x, min.y}, min};
-  if (!software_) {
-    // Its clip must not keep a quad from the others, nor must its being solid, unless much blending is saved.
-    if (quad.upright && seen != bounds) CutUpright(corners, texels, seen);
-    if (quad.upright || seen == bounds) state.clip = {};
-    if (state.blend == SDL_BLENDMODE_NONE && seen.Area() < kLargeArea) state.blend = SDL_BLENDMODE_BLEND;
-  }
+  // Its clip must not keep a quad from the others, nor must its being solid, unless much blending is saved.
+  if (quad.upright && seen != bounds) CutUpright(corners, texels, seen);
+  if (quad.upright || seen == bounds) state.clip = {};
+  if (state.blend == SDL_BLENDMODE_NONE && seen.Area() < kLargeArea) state.blend = SDL_BLENDMODE_BLEND;
   const auto at = [&](int i) {
     return SDL_Vertex{{corners[i].x, corners[i].y}, quad.color, {texels[i].x, texels[i].y}};
   };
@@ -301,9 +275,10 @@ void Renderer::AddTriangles(const Placed& quad, CallState state) {
 
 void Renderer::Flush() {
   for (const auto& [state, vertices] : batches_.Take()) {
-    SetClip(state.clip);
+    const SDL_Rect clip = RectOf(state.clip);
+    SDL_RenderSetClipRect(renderer_.get(), state.clip.IsEmpty() ? nullptr : &clip);
     SDL_SetRenderDrawBlendMode(renderer_.get(), state.blend);
-    if (state.texture) SetLook(state.texture, state.blend);
+    if (state.texture) SDL_SetTextureBlendMode(state.texture, state.blend);
     SDL_RenderGeometry(renderer_.get(), state.texture, vertices.data(), static_cast<int>(vertices.size()), nullptr, 0);
   }
 }

@@ -1,5 +1,5 @@
 // Turns a list of quads into a picture. On a graphics card they go in a few calls (engine/draw/batches.h). In software
-// each quad takes the quickest smooth way there is for its shape: a copy, a slanted copy, or two triangles, and only
+// each quad takes the quickest smooth way there is for its shape: a fill, a copy or a slanted copy, and only
 // the part of the picture that has changed is drawn again. Both put upright quads on whole pixels, so their pictures
 // agree.
 #pragma once
@@ -13,8 +13,8 @@
 #include "engine/draw/batches.h"
 #include "engine/draw/letterbox.h"
 #include "engine/draw/paint.h"
+#include "engine/draw/raster.h"
 #include "engine/draw/scaled_pieces.h"
-#include "engine/draw/slanted_copy.h"
 #include "engine/draw/textures.h"
 
 namespace ember {
@@ -57,10 +57,7 @@ class Renderer {
   static std::vector<Row> RowsOf(std::span<const Quad> quads, float pixelsPerUnit);
   void DrawRow(const Row& row, const Letterbox& letterbox, const Box& part);
   void Blacken(const Box& part);
-  void SetClip(const Box& clip);
-  void Fill(const Box& area, SDL_Color color, const CallState& state);
-  void Copy(const Placed& quad, const CallState& state, int edition);
-  void CopySlanted(const Placed& quad, const CallState& state);
+  void DrawInSoftware(const Placed& quad, const CallState& state, const PixelRows& page, int edition);
   void AddTriangles(const Placed& quad, CallState state);
   void Flush();
 
@@ -68,7 +65,7 @@ class Renderer {
   bool software_;
   Textures textures_;
   ScaledPieces scaledPieces_;
-  SlantedCopy slantedCopy_;
+  Raster raster_;
   Paint paint_, shownPaint_;
   Stamp shown_;
   Batches batches_;

@@ -1,11 +1,13 @@
-// The software renderer copies several times faster than it scales, and scales a clipped piece a little differently
-// from a whole one. So each piece of a texture is scaled once to the size it is shown in, and kept while it is in use.
+// The software renderer copies several times faster than it scales, but fresh memory costs more than both. So a piece
+// of a texture that stays in one size is scaled once and kept while it is in use; one that grows or shrinks is not.
 #pragma once
 
-#include <SDL_render.h>
+#include <SDL_rect.h>
 
 #include <array>
 #include <map>
+#include <optional>
+#include <vector>
 
 #include "engine/draw/textures.h"
 
@@ -13,22 +15,21 @@ namespace ember {
 
 class ScaledPieces {
  public:
-  explicit ScaledPieces(SDL_Renderer* renderer) : renderer_(renderer) {}
-
-  // A texture of exactly `size`. `original` stays as it is for as long as `edition` does.
-  SDL_Texture* Of(SDL_Texture* original, int edition, const SDL_Rect& source, glm::ivec2 size);
+  // Exactly `size` pixels, until the next Trim; none while they are not worth keeping. `page` stays as it is for as
+  // long as `edition` does.
+  std::optional<PixelRows> Of(const PixelRows& page, int edition, const SDL_Rect& source, glm::ivec2 size);
   // After each picture. Those that it did not use go when they have become too many.
-  void Trim();
+  void Trim(glm::ivec2 picture);
 
  private:
   struct Piece {
-    OwnedTexture texture{nullptr, &SDL_DestroyTexture};
-    size_t pixels = 0;
+    std::vector<uint32_t> pixels;
+    int pictures = 0;  // that have used it
     bool used = false;
   };
 
-  SDL_Renderer* renderer_;
   std::map<std::array<int, 7>, Piece> pieces_;
+  size_t madeForPicture_ = 0;  // pixels
 };
 
 }  // namespace ember

@@ -4,33 +4,35 @@
 #include <cstdint>
 #include <span>
 
+#include "engine/draw/four_pixels.h"
+
 namespace ember {
 namespace {
 
-constexpr int kTileSide = 256;
 constexpr float kThinnest = 0.01f;  // pixels
-
-// Each of the four bytes gets sixteen bits, so one product weighs them all.
-constexpr uint64_t kLowBytes = 0x00ff00ff00ff00ff;
-uint64_t Spread(uint64_t pixel) { return (pixel | pixel << 24) & kLowBytes; }
-uint32_t Packed(uint64_t spread) { return static_cast<uint32_t>(spread | spread >> 24); }
-uint64_t Mixed(uint64_t from, uint64_t to, int of256) { return (from * (256 - of256) + to * of256) >> 8 & kLowBytes; }
 
 // A place on the page, in whole numbers.
 using Fine = glm::vec<2, int64_t>;
 constexpr int kFineBits = 24;
 Fine FineOf(Vec2 texels) { return glm::dvec2(texels) * double{1 << kFineBits}; }
 
-// Between the four texels around the place.
-uint32_t ColorAt(const uint32_t* texels, glm::ivec2 size, Fine place) {
-  const glm::ivec2 in256ths = glm::clamp(glm::ivec2(place >> int64_t{kFineBits - 8}) - 128, {0, 0}, (size - 1) * 256);
-  const glm::ivec2 share = in256ths & 255;
-  const uint32_t* const upper = texels + (in256ths.y >> 8) * size.x + (in256ths.x >> 8);
-  const uint32_t* const lower = share.y > 0 ? upper + size.x : upper;
-  const int next = share.x > 0;
-  if ((upper[0] | upper[next] | lower[0] | lower[next]) >> 24 == 0) return 0;
-  return Packed(Mixed(Mixed(Spread(upper[0]), Spread(upper[next]), share.x),
-                      Mixed(Spread(lower[0]), Spread(lower[next]), share.x), share.y));
+// Of four places that are a step apart, each between the four texels around it. Outside the page its rim goes on.
+Four ColorsFrom(const PixelRows& page, Fine place, Fine step) {
+  Four upperLeft, upperRight, lowerLeft, lowerRight, across, down;
+#pragma unroll
+  for (int i = 0; i < 4; ++i, place += step) {
+    const auto in256ths = [&](int axis) {
+      return std::clamp<int64_t>((place[axis] >> (kFineBits - 8)) - 128, 0, (page.size[axis] - 1) * 256);
+    };
+    const int64_t x = in256ths(0), y = in256ths(1);
+    across[i] = x & 255;
+    down[i] = y & 255;
+    const uint32_t* const upper = page.Row(y >> 8) + (x >> 8);
+    const uint32_t* const lower = y & 255 ? upper + page.stride : upper;
+    const bool next = x & 255;
+    upperLeft[i] = upper[0], upperRight[i] = upper[next], lowerLeft[i] = lower[0], lowerRight[i] = lower[next];
+  }
+  return Between(Between(upperLeft, upperRight, across), Between(lowerLeft, lowerRight, across), down);
 }
 
 // Where each pixel of the picture lies on the page. No step is rounded, so a part that is drawn again fits the rest.
@@ -46,17 +48,6 @@ struct Mapping {
   Fine min, max, origin, right, down;
 };
 
-void FillTile(const OpenTexture& tile, SDL_Rect area, const OpenTexture& page, Mapping mapping) {
-  const glm::ivec2 size = page.size;
-  for (int y = 0; y < area.h; ++y) {
-    Fine place = mapping.origin + mapping.right * int64_t{area.x} + mapping.down * int64_t{area.y + y};
-    for (uint32_t& pixel : std::span(tile.pixels + y * kTileSide, area.w)) {
-      pixel = mapping.Shows(place) ? ColorAt(page.pixels, size, place) : 0;
-      place += mapping.right;
-    }
-  }
-}
-
 // So thin that it covers no pixel, and the steps over its page would be too long for their numbers.
 bool IsSliver(const std::array<Vec2, 4>& corners) {
   const Vec2 across = corners[2] - corners[3], down = corners[0] - corners[3];
@@ -65,24 +56,18 @@ bool IsSliver(const std::array<Vec2, 4>& corners) {
 
 }  // namespace
 
-void SlantedCopy::Draw(SDL_Texture* page, const Box& source, const std::array<Vec2, 4>& corners, const SDL_Rect& area,
-                       SDL_BlendMode blend, SDL_Color tint) {
+void CopySlanted(Raster& raster, const PixelRows& page, const Box& source, const std::array<Vec2, 4>& corners,
+                 const SDL_Rect& area, const Look& look) {
   if (IsSliver(corners)) return;
-  if (!tile_) {
-    tile_.reset(
-        SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING, kTileSide, kTileSide));
-  }
-  const OpenTexture texels(page);
-  if (!tile_ || !texels.pixels) return;
   const Mapping mapping(source, corners);
-  SetLook(tile_.get(), blend == SDL_BLENDMODE_NONE ? SDL_BLENDMODE_BLEND : blend, tint);
-  for (int y = 0; y < area.h; y += kTileSide) {
-    for (int x = 0; x < area.w; x += kTileSide) {
-      const SDL_Rect piece{area.x + x, area.y + y, std::min(area.w - x, kTileSide), std::min(area.h - y, kTileSide)};
-      FillTile(OpenTexture(tile_.get()), piece, texels, mapping);
-      const SDL_Rect filled{0, 0, piece.w, piece.h};
-      SDL_RenderCopy(renderer_, tile_.get(), &filled, &piece);
-    }
+  for (int y = area.y; y < area.y + area.h; ++y) {
+    const auto placeOf = [&](int64_t x) { return mapping.origin + mapping.right * x + mapping.down * int64_t{y}; };
+    int first = area.x, end = area.x + area.w;
+    while (first < end && !mapping.Shows(placeOf(first))) ++first;
+    while (first < end && !mapping.Shows(placeOf(end - 1))) --end;
+    const std::span row = raster.SpareRow(end - first);
+    for (size_t x = 0; x < row.size(); x += 4) PutFour(&row[x], ColorsFrom(page, placeOf(first + x), mapping.right));
+    raster.Lay({first, y}, row, look);
   }
 }
 

@@ -1,26 +1,15 @@
 // Turned and skewed quads in software. The library takes ten times as long for a turned pixel as for an upright one,
-// and does not smooth a skewed one. So the texels are mixed here, tile by tile, and each tile is an upright copy.
+// and does not smooth a skewed one. So the texels are mixed here, row by row.
 #pragma once
-
-#include <SDL_render.h>
 
 #include <array>
 
-#include "engine/draw/textures.h"
+#include "engine/draw/raster.h"
 
 namespace ember {
 
-class SlantedCopy {
- public:
-  explicit SlantedCopy(SDL_Renderer* renderer) : renderer_(renderer) {}
-
-  // Shows `source` of a software texture in a parallelogram, as far as that lies in `area`. Corners as a quad has them.
-  void Draw(SDL_Texture* page, const Box& source, const std::array<Vec2, 4>& corners, const SDL_Rect& area,
-            SDL_BlendMode blend, SDL_Color tint);
-
- private:
-  SDL_Renderer* renderer_;
-  OwnedTexture tile_{nullptr, &SDL_DestroyTexture};
-};
+// Shows `source` of a page in a parallelogram, as far as that lies in `area`. Corners as a quad has them.
+void CopySlanted(Raster& raster, const PixelRows& page, const Box& source, const std::array<Vec2, 4>& corners,
+                 const SDL_Rect& area, const Look& look);
 
 }  // namespace ember

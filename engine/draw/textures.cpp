@@ -2,6 +2,7 @@
 
 #include <malloc.h>
 
+#include "engine/base/failure.h"
 #include "engine/base/log.h"
 #include "engine/draw/paint.h"
 #include "engine/time/clock.h"
@@ -32,17 +33,14 @@ void WritePixels(std::span<uint32_t> into, const Page& page, int level, bool gre
 
 }  // namespace
 
-void SetLook(SDL_Texture* texture, SDL_BlendMode blend, SDL_Color tint) {
-  SDL_SetTextureBlendMode(texture, blend);
-  SDL_SetTextureColorMod(texture, tint.r, tint.g, tint.b);
-  SDL_SetTextureAlphaMod(texture, tint.a);
-}
-
-OpenTexture::OpenTexture(SDL_Texture* texture) : texture(texture) {
+PixelRows PixelsOf(SDL_Texture* texture) {
   void* own = nullptr;
   int pitch = 0;
-  if (SDL_LockTexture(texture, nullptr, &own, &pitch) == 0) pixels = static_cast<uint32_t*>(own);
-  SDL_QueryTexture(texture, nullptr, nullptr, &size.x, &size.y);
+  if (SDL_LockTexture(texture, nullptr, &own, &pitch) != 0) Fail("{}", SDL_GetError());
+  SDL_UnlockTexture(texture);
+  PixelRows pixels{.first = static_cast<uint32_t*>(own), .stride = pitch / 4};
+  SDL_QueryTexture(texture, nullptr, nullptr, &pixels.size.x, &pixels.size.y);
+  return pixels;
 }
 
 void Textures::Announce(const Page& page, int level, bool grey) {
@@ -70,9 +68,7 @@ void Textures::Fill(Copy& copy, const Page& page, int level, bool grey) {
   if (!texture) return;
   SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
   const auto count = static_cast<size_t>(AreaOf(copy.size));
-  if (software_) {
-    if (const OpenTexture open(texture); open.pixels) return WritePixels({open.pixels, count}, page, level, grey);
-  }
+  if (software_) return WritePixels({PixelsOf(texture).first, count}, page, level, grey);
   std::vector<uint32_t> pixels(count);
   WritePixels(pixels, page, level, grey);
   SDL_UpdateTexture(texture, nullptr, pixels.data(), copy.size.x * 4);

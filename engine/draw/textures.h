@@ -15,19 +15,19 @@ namespace ember {
 
 using OwnedTexture = std::unique_ptr<SDL_Texture, void (*)(SDL_Texture*)>;
 
-// For what is drawn from it next.
-void SetLook(SDL_Texture* texture, SDL_BlendMode blend, SDL_Color tint = {255, 255, 255, 255});
-
-// A software texture hands out its own pixels, whose rows follow each other without a gap.
-struct OpenTexture {
-  explicit OpenTexture(SDL_Texture* texture);
-  OpenTexture(const OpenTexture&) = delete;
-  ~OpenTexture() { SDL_UnlockTexture(texture); }
-
-  SDL_Texture* texture;
-  uint32_t* pixels = nullptr;  // null when it refuses
+// Pixels that something else owns.
+struct PixelRows {
+  uint32_t* first = nullptr;
   glm::ivec2 size{0};
+  int stride = 0;
+
+  uint32_t* Row(int y) const { return first + ptrdiff_t{y} * stride; }
+  PixelRows Part(const SDL_Rect& part) const { return {Row(part.y) + part.x, {part.w, part.h}, stride}; }
 };
+
+// A software texture hands out its own pixels, which stay where they are, and whose rows follow each other without a
+// gap.
+PixelRows PixelsOf(SDL_Texture* texture);
 
 struct PageTexture {
   SDL_Texture* texture = nullptr;  // null when the renderer cannot hold it, which is logged

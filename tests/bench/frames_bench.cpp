@@ -1,13 +1,11 @@
 // The whole game drawn in software at 1920 by 1080, without a display: what its frames cost, and its peak of memory.
+//   bench_frames [hall] [fight] [crowd] [level] [memory]     without a name, all of them
 #include <SDL.h>
 #include <sys/resource.h>
 
-#include "engine/base/files.h"
 #include "engine/base/random.h"
 #include "engine/draw/renderer.h"
 #include "engine/object/scene.h"
-#include "engine/time/clock.h"
-#include "game/framework/build_settings.h"
 #include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
 #include "tests/game/battle/units/board_army.h"
@@ -17,6 +15,8 @@
 #include "tests/play/level_player.h"
 #include "tests/play/traveller/errands.h"
 #include "tests/play/traveller/outings.h"
+#include "tests/play/traveller/ways.h"
+#include "tests/play/words.h"
 
 namespace ember {
 namespace {
@@ -70,7 +70,8 @@ void WholeLevel(int levelId) {
   });
 }
 
-struct Painter : Component {
+// Draws every tenth frame, which reads the same pages as drawing all.
+struct Onlooker : Component {
   void LateStep() override {
     if (++frames % 10 == 0) TheRenderer().DrawFrame();
   }
@@ -78,34 +79,55 @@ struct Painter : Component {
 };
 
 void FirstChapter() {
-  EnterHall();
-  TheBuildSettings().isNewGuide = true;  // the leader's first steps need it
-  KeepAcrossScenes(Object::Make("Painter")->Add<Painter>()->Owner());
+  Playthrough play{.game = Playthrough::Game::QuitAsExpected, .isGuided = true};
+  PlayWord(play, std::array<std::string, 1>{"start"});
+  KeepAcrossScenes(Object::Make("Onlooker")->Add<Onlooker>()->Owner());
+  traveller::EnterTheGame();
   for (int levelId = 11; levelId <= 16; ++levelId) {
-    while (!traveller::PlayCampaignLevel(levelId)) continue;
-    traveller::ClaimWhatIsDue();
-    traveller::StrengthenTheArmy();
+    do {
+      if (traveller::IsInLevel()) continue;
+      traveller::ClaimWhatIsDue();
+      traveller::StrengthenTheArmy();
+    } while (!traveller::PlayCampaignLevel(levelId));
   }
   rusage usage;
   getrusage(RUSAGE_SELF, &usage);
-  fmt::print("peak memory over the first chapter: {} MB\n", usage.ru_maxrss / 1000);
+  fmt::print("peak memory over the first chapter: {} MB\n", usage.ru_maxrss * 1024 / 1'000'000);
+}
+
+struct Case {
+  std::string_view name;
+  void (*life)();
+};
+constexpr Case kCases[] = {{"hall", IdleHall},
+                           {"fight", [] { Fight(6); }},
+                           {"crowd", [] { Fight(20); }},
+                           {"level", [] { WholeLevel(16); }},
+                           {"memory", FirstChapter}};
+
+void RunInNewGame(const Case& chosen) {
+  const std::filesystem::path data = MakeScratchFolder();
+  const bool wentWell = RunInOwnProcess([&] {
+    setenv("EMBERVEIL_DATA", data.c_str(), true);
+    setenv("SDL_VIDEODRIVER", "offscreen", true);
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("{}", SDL_GetError());
+    SeedRandom(1);
+    chosen.life();
+  });
+  std::filesystem::remove_all(data);
+  if (!wentWell) Fail("the case {} did not come to its end", chosen.name);
 }
 
 }  // namespace
 
-void RunBench(BenchArguments) {
-  setenv("SDL_VIDEODRIVER", "offscreen", true);
+void RunBench(BenchArguments arguments) {
+  for (const std::string_view name : arguments) {
+    if (std::ranges::count(kCases, name, &Case::name) == 0) Fail("there is no case {}", name);
+  }
   fmt::print("{:<34}{:>8}{:>8}{:>8}\n", "Milliseconds a frame", "mean", "99 %", "longest");
-  const std::function<void()> lives[] = {IdleHall, [] { Fight(6); }, [] { Fight(20); }, [] { WholeLevel(16); },
-                                         FirstChapter};
-  for (const auto& life : lives) {
-    RunInOwnProcess([&] {
-      SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-      if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("{}", SDL_GetError());
-      SeedRandom(1);
-      life();
-    });
-    std::filesystem::remove_all(DataFolder());
+  for (const Case& each : kCases) {
+    if (arguments.empty() || std::ranges::count(arguments, each.name) > 0) RunInNewGame(each);
   }
 }
 

@@ -153,14 +153,7 @@ class Day {
     PlayWord(play, std::array<std::string, 1>{"start"});
     const int storedLevel = journey_.storedLevel;
     if (journey_.kills < options_.kills) Object::Make("Reaper")->Add<Reaper>()->Await(journey_, play.seed);
-    PressAndSettle("LoginPanel/EnterGame");
-    WaitFor("the hall", [] {
-      Settle();
-      if (!CanPress("NameOKBtn")) return IsInLevel() || CanPress("MainPanel/migongBtn");
-      TypeInto("InputUserName", "旅人");
-      Press("NameOKBtn");
-      return false;
-    });
+    EnterTheGame();
     if (Preferences::Found().state != FoundSave::State::Sound || CampaignLevel() < storedLevel)
       Fail("progress is lost");
   }

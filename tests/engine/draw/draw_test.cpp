@@ -170,6 +170,18 @@ TEST_F(Draw, ATurnedSpriteSoHugeThatItsCornersAreRoundedIsStillShown) {
   }
 }
 
+TEST_F(Draw, PlainQuadsThatShareASlantedSideNeitherOverlapNorGape) {
+  const Vec2 middle{160.5f, 90.5f};
+  const Plane plane = Turned(middle, 45);
+  onCanvas = [&](Paint& paint) {
+    for (const Vec2 corner : {Vec2(0, 0), {-400, 0}, {0, -400}, {-400, -400}}) {
+      paint.AddArea(plane, {corner, corner + 400.f}, Color().WithAlpha(0.5f));
+    }
+  };
+  EXPECT_EQ(std::ranges::count_if(TakePicture().pixels, [](uint32_t pixel) { return Difference(pixel, 0x808080) > 2; }),
+            0);
+}
+
 TEST_F(Draw, AHairlineStaysInASmallWindow) {
   for (const float x : {10.f, 11.f, 12.f}) {
     onCanvas = [&](Paint& paint) { paint.AddArea({}, {{x, 0}, {x + 1, 180}}, Color()); };
@@ -266,6 +278,7 @@ TEST_F(Draw, DrawingOnlyWhatChangedGivesTheSamePictureAsDrawingAll) {
   for (int step = 0; step < 30; ++step) {
     onCanvas = [&](Paint& paint) {
       paint.AddSprite(&sprite, {}, {{-20, 10}, {330, 170}}, {Color::Hex(0x808080, 0.8f)});
+      paint.AddSprite(&sprite, {{200, 150}, {-1, 0}, {0, -1}}, {{0, 0}, {111, 73}}, {Color().WithAlpha(0.6f)});
       if (step % 7 == 0) paint.AddArea({}, {{280, 20}, {300, 40}}, Color::Hex(kRed, 0.5f));
       paint.AddSprite(&sprite, Turned({100 + step * 3.3f, 90}, step * 13.f), {{-30, -20}, {30, 20}});
       paint.AddSprite(&sprite, Turned({150, 60}, 50), {{-30, -20}, {30, 20}}, {Color().WithAlpha(0.5f)});

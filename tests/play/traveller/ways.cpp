@@ -130,6 +130,17 @@ void LookAround(std::string_view occasion) {
     Fail("{} is untidy:\n{}", occasion, Join(flaws, "\n"));
 }
 
+void EnterTheGame() {
+  PressAndSettle("LoginPanel/EnterGame");
+  WaitFor("the hall", [] {
+    Settle();
+    if (!CanPress("NameOKBtn")) return IsInLevel() || CanPress("MainPanel/migongBtn");
+    TypeInto("InputUserName", "旅人");
+    Press("NameOKBtn");
+    return false;
+  });
+}
+
 void Visit(std::string_view button, const std::function<void()>& errand) {
   PressAndSettle(fmt::format("MainPanel/{}", button));
   LookAround(button);
