@@ -68,11 +68,10 @@ void OfferToBeginAnew() {
 
 // Going on is the button that a hasty hand presses.
 void OfferToGoOnWithoutAFamily(std::function<void()> goOn) {
-  ShowNotice(
-      {.centent = "存档中有一部分数据无法读取，用到它的功能将不可用。\n按“确定”继续游戏，或把存档另存一份后重新开始。",
-       .quxiaotext = "重新开始",
-       .yes = std::move(goOn),
-       .no = [] { TimeHelper::Invoke(&OfferToBeginAnew, 0); }});
+  ShowNotice({.centent = "存档中有一部分数据无法读取，\n用到它的功能将不可用。\n仍要继续游戏吗？",
+              .quxiaotext = "重新开始",
+              .yes = std::move(goOn),
+              .no = [] { TimeHelper::Invoke(&OfferToBeginAnew, 0); }});
 }
 
 void AskWhetherToQuit() {

@@ -109,7 +109,8 @@ TEST(Tables, LevelsOutsideATableReadAsTheNearest) {
 }
 
 TEST(Tables, BlockedWordsAreFoundInAnyCaseOfTheName) {
-  Tables().TakeTable("Pingbizi", R"([{"des":""},{"des":"admin"},{"des":"GM"},{"des":64}])");
+  Tables().TakeTable("Pingbizi", R"([{"des":""},{"des":"admin"},{"des":"GM"},{"des":64},{"des":"éж"}])");
+  EXPECT_FALSE(Tables().IsPingbizi("ÉЖ"));
   EXPECT_FALSE(Tables().IsPingbizi("我是AdMin"));
   EXPECT_FALSE(Tables().IsPingbizi("第64人"));
   EXPECT_TRUE(Tables().IsPingbizi("GM"));

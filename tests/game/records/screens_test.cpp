@@ -8,6 +8,7 @@
 #include "engine/object/key_list.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
+#include "game/framework/build_settings.h"
 #include "tests/game/records/service_fixture.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/game/support/started_game.h"
@@ -99,6 +100,15 @@ TEST(LoginScreen, AsksForNoNameWhileTheSaveIsOutOfReach) {
   TapWidget("EnterGame");
   ReadAndDismissNotice("无法读取存档*");
   EXPECT_FALSE(CanSee("InputUserName"));
+}
+
+TEST(Hall, LeavesTheQuestionToAChannelThatHasAnExitDialog) {
+  EnterHall();
+  TheBuildSettings().channelHasExitDialog = true;
+  TapWidget("settingBtn");
+  RunSeconds(0.5f);
+  On<Button>("SetPanel", "tuichuBtn")->Click();
+  EXPECT_TRUE(Application::IsQuitting());
 }
 
 TEST(Hall, WarnsOnceWhenTheWindowIsClosedOnUnsavedProgress) {

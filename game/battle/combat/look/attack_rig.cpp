@@ -1,4 +1,4 @@
-// For whoever draws an attack: <ceshi_atk objCube="..."/> above a figure lets it strike again and again, to the left
+// For whoever draws an attack: <Ceshi_atk objCube="..."/> above a figure lets it strike again and again, to the left
 // and to the right, and shows a mark where each hit begins.
 #include "engine/draw/figure/animator.h"
 #include "engine/object/types.h"
@@ -41,7 +41,7 @@ class ceshi_atk : public Component {
   int time_ = 0;
 };
 
-const RegisterComponent<ceshi_atk> kRegistered("ceshi_atk");
+const RegisterComponent<ceshi_atk> kRegistered("Ceshi_atk");  // in templates a component has a capital
 
 }  // namespace
 }  // namespace ember

@@ -248,5 +248,16 @@ TEST_F(Figures, OneOnDisplayShootsAtTheNearestDummyAndHarmsNobody) {
   EXPECT_EQ(Lost(bystander), 0);
 }
 
+TEST_F(Figures, OneOnTheRigStrikesToBothSidesAndMarksItsHits) {
+  AddTemplates("<prefab name='Mark'/><prefab name='Rig'><Ceshi_atk objCube='Mark'/></prefab>");
+  const Ref<Object> rig = Instantiate("Rig");
+  const Ref<Object> figure = Instantiate(TempDataSave::GetUnitPrefab("h_bow_Lv0", kArcherId), {rig});
+  RunFrames(25);
+  EXPECT_LT(figure->LocalScale().x, 0);
+  RunFrames(21);
+  EXPECT_GT(figure->LocalScale().x, 0);
+  EXPECT_TRUE(RunUntil([] { return bool(FindObject("Mark(Clone)")); }, 5));
+}
+
 }  // namespace
 }  // namespace ember

@@ -223,8 +223,9 @@ TEST_F(Skill, HeroesAndBossesCastAgainAndTroopsOnce) {
 }
 
 TEST_F(Skill, WhatCannotWorkIsNotCastByItself) {
-  Use({Active(kTimeBackSkill, "HuiDaoGuoQu", 2), Active(kReviveSkill, "x", 1), Active(301, "x", 1), Active(1, "x", 1)});
-  StatusC& hero = StillHero("569+1|549+1|301+1");
+  Use({Active(kTimeBackSkill, "HuiDaoGuoQu", 2), Active(kReviveSkill, "x", 1), Active(301, "x", 1), Active(400, "x", 1),
+       Active(1, "x", 1)});
+  StatusC& hero = StillHero("569+1|549+1|301+1|400+1");
   hero.jixiedanwei = true;
   hero.skillWindow->AIMagicDo();
   StatusC& silenced = Dummy(kBlue, At(1), "1+1");
