@@ -40,7 +40,7 @@ constexpr CardFace kFaces[] = {
      "card_skill"},
     {CardType::Building, &CardItem::SetBuildInfo, &CardItem::buildingImage, AtlasType::Jianzhu, Fit::Inside,
      "icon_jianzhu", "card_building"},
-    {CardType::Magic, &CardItem::SetMagicCardInfo, &CardItem::skillImage, AtlasType::Jianzhu, Fit::Inside, "icon_mofa",
+    {CardType::Magic, &CardItem::SetMagicCardInfo, &CardItem::skillImage, AtlasType::Jianzhu, Fit::Cover, "icon_mofa",
      "card_magic"},
 };
 

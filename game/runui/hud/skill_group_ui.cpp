@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "engine/object/types.h"
+#include "engine/time/clock.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
+#include "game/battle/cards/game_manager.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/widgets/copies.h"
@@ -17,6 +20,7 @@ const RegisterComponent<SkillGroupUi> kListRegistered("SkillGroupUi");
 const RegisterComponent<SkillGroupObj> kRowRegistered("SkillGroupObj");
 
 constexpr float kMostHeight = 560;  // six rows, and half of the next
+constexpr float kFadeSeconds = 0.4f;
 
 }  // namespace
 
@@ -41,6 +45,12 @@ void SkillGroupUi::UpdateUI(const OrderedMap<int, std::vector<int>>& fetterShowD
   Rect& rows = *rowRoot->Get<Rect>();
   LayOutNow(rows);
   scroll->SetHeight(std::min(rows.Height(), kMostHeight));
+}
+
+void SkillGroupUi::Step() {
+  const bool isFight = GameManager::Instance && GameManager::Instance->IsInPhase(GamePhase::Battle);
+  fade->alpha = std::clamp(fade->alpha + (isFight ? -1 : 1) * Clock::RealDelta() / kFadeSeconds, 0.f, 1.f);
+  fade->blocksHits = !isFight;
 }
 
 }  // namespace ember

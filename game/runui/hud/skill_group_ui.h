@@ -8,6 +8,7 @@
 
 namespace ember {
 
+class FadeGroup;
 class Image;
 class Label;
 class Rect;
@@ -30,11 +31,15 @@ class SkillGroupUi : public Component {
   // The members held of each bond. Without any the list is hidden.
   void UpdateUI(const OrderedMap<int, std::vector<int>>& fetterShowDict);
 
-  EMBER_FIELDS(skillGroupObjPrefab, rowRoot, scroll)
+  // It hangs over the enemy's rear, so it fades away for a fight.
+  void Step() override;
+
+  EMBER_FIELDS(skillGroupObjPrefab, rowRoot, scroll, fade)
 
   Ref<SkillGroupObj> skillGroupObjPrefab;
   Ref<Object> rowRoot;
   Ref<Rect> scroll;  // grows with the rows, up to a limit
+  Ref<FadeGroup> fade;
 };
 
 }  // namespace ember

@@ -1,0 +1,29 @@
+#include "game/runui/hud/hand_hint.h"
+
+#include <string>
+
+#include "engine/object/types.h"
+#include "engine/ui/label.h"
+#include "game/battle/cards/game_manager.h"
+#include "game/battle/cards/level_parts.h"
+#include "game/battle/cards/phases.h"
+#include "game/runui/hud/battle_card_ui.h"
+
+namespace ember {
+namespace {
+
+const RegisterComponent<HandHint> kRegistered("HandHint");
+
+}  // namespace
+
+void HandHint::Step() {
+  const Ref<GameManager> manager = GameManager::Instance;
+  const bool playsCards = manager && manager->IsInPhase(GamePhase::CardUsage);
+  const CardUsagePhase* phase = playsCards ? &manager->PhaseOf<CardUsagePhase>() : nullptr;
+  const int toPlay = phase && phase->PlaceHero && !IsTower() ? Hand().GetHandCard() - phase->RemainUseCard : 0;
+  heroNote->SetActive(phase && !phase->PlaceHero);
+  cardsNote->SetActive(toPlay > 0);
+  if (toPlay > 0) count->SetText(std::to_string(toPlay));
+}
+
+}  // namespace ember
