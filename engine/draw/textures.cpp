@@ -13,7 +13,7 @@ namespace {
 constexpr double kKeptSeconds = 20;
 // Enough for a scene and a screen over it. Where what is in sight takes more, a little is spared all the same.
 constexpr int64_t kHeldInPictures = 7, kLeastSpareInPictures = 1;
-constexpr int64_t kLargePage = 250'000;  // pixels
+constexpr int kLargestReusedBlock = 32 << 20, kMostFreeMemory = 256 << 20;  // bytes
 
 int64_t AreaOf(glm::ivec2 size) { return int64_t{size.x} * size.y; }
 
@@ -43,6 +43,13 @@ PixelRows PixelsOf(SDL_Texture* texture) {
   return pixels;
 }
 
+// Pages come and go all the time. Memory fresh from the system costs several times as much as reading a page into it,
+// so the allocator keeps what was freed for the next.
+Textures::Textures(SDL_Renderer* renderer, bool software) : renderer_(renderer), software_(software) {
+  mallopt(M_MMAP_THRESHOLD, kLargestReusedBlock);
+  mallopt(M_TRIM_THRESHOLD, kMostFreeMemory);
+}
+
 void Textures::Announce(const Page& page, int level, bool grey) {
   copies_[{&page, level, grey}].lastUse = Clock::RealTime();
 }
@@ -58,8 +65,6 @@ void Textures::Fill(Copy& copy, const Page& page, int level, bool grey) {
   copy.edition = ++editions_;
   if (const glm::ivec2 size = page.Size() >> level; size != copy.size) {
     copy.size = size;
-    // The allocator keeps what was freed, and a large page seldom fits into those holes.
-    if (AreaOf(size) >= kLargePage) malloc_trim(0);
     const SDL_TextureAccess access = software_ ? SDL_TEXTUREACCESS_STREAMING : SDL_TEXTUREACCESS_STATIC;
     copy.texture.reset(SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, access, size.x, size.y));
     if (!copy.texture) LogOnce(fmt::format("no texture of {} by {} pixels: {}", size.x, size.y, SDL_GetError()));

@@ -36,7 +36,7 @@ struct PageTexture {
 
 class Textures {
  public:
-  Textures(SDL_Renderer* renderer, bool software) : renderer_(renderer), software_(software) {}
+  Textures(SDL_Renderer* renderer, bool software);
 
   // A picture (of so many pixels) first announces all its pages, so that old ones have gone before new ones are read.
   void Announce(const Page& page, int level, bool grey);
