@@ -205,6 +205,30 @@ TEST_F(Content, TheCampaignKeepsBringingSomethingNew) {
   }
 }
 
+// The logarithm of the strength that a level asks for, by the measured formula of docs/tables.md.
+double WeightOf(const Migong& level) {
+  const auto lib = Entries(level.TroopLib, "#", 4).at(0);
+  const auto pools = Tables().GetMonsPollDict();
+  double troops = 0;
+  for (const int step : {-1, 0, 1}) {
+    const std::vector<int>& pool = pools.at(lib[0] + step * lib[2]);
+    for (const int id : pool) {
+      const Rec<Creature> troop = Tables().GetBaseCreatureDataByID(id + 100 * lib[1]);
+      troops += std::log(troop->HP * troop->Atk) / 2 / pool.size() / 3;
+    }
+  }
+  const std::vector<int> years = ParseInts(level.LevelSequence, '|');
+  return std::log(level.Difficult) + 0.6 * std::log(level.DiffXiShu) + troops +
+         0.065 * (years.size() - std::ranges::count(years, kBossYear));
+}
+
+TEST_F(Content, EachLevelAsksALittleMoreThanTheOneBefore) {
+  ForRows("Migong", all.MigongDict, [](const Migong& level) {
+    const Rec<Migong> next = Tables().GetMigongDataById(level.NextLevel);
+    if (level.LevelType == 0 && next) MUST(In(std::exp(WeightOf(*next) - WeightOf(level)), 1.0, 1.15));
+  });
+}
+
 TEST_F(Content, WhatCanBeWonAgainPaysLessThanItsEnergyCosts) {
   ForRows("Migong", all.MigongDict, [](const Migong& level) {
     if (level.MiGongID > 900) return;  // their result screen has rules of its own

@@ -25,8 +25,8 @@ constexpr int kSkillDrawPrice = 500;
 constexpr int kGoldKept = 3000;  // for upgrades
 constexpr int kGemsKept = 4000;  // for the next star
 constexpr size_t kFullEnoughBag = 30;
-constexpr float kRecruitsOfACell = 8;               // the people that farms bring it in a level
-constexpr int kOwnsHeroes = 7, kRaisesATroop = 11;  // kinds of missions
+constexpr float kRecruitsOfACell = 8;                                 // the people that farms bring it in a level
+constexpr int kDrawsSkills = 4, kOwnsHeroes = 7, kRaisesATroop = 11;  // kinds of missions
 
 const PlayerBaseData& Purse() { return *Player().PlayerBaseData; }
 FormationSlots Formation() { return ParseFormation(Player().GetFormationDatasDict().at(kMainFormation)->formation); }
@@ -197,6 +197,7 @@ void SpreadPoints(const PlayerHeroData& hero) {
 SkillEntry SlotOf(const PlayerHeroData& hero, int index) { return ParseSkillSlots(hero.skills).at(index); }
 
 void RaiseInnateSkill(const PlayerHeroData& hero, int index) {
+  if (OpenMission(kDrawsSkills)) return;  // he saves his points for that
   const auto canPay = [&](SkillEntry skill) {
     return skill.level > 0 && skill.level < std::ssize(Tables().GetSkillIDList(skill.id)) &&
            Tables().GetSkillsLvid(skill.id, skill.level)->LearnCost <= Purse().skillPoint;

@@ -97,6 +97,7 @@ void Try(std::string_view startButton, int levelId) {
   const bool isWon = PlayLevel();
   if (!isWon) LostToday().insert(levelId);
   fmt::print("  level {} is {} before {}\n", levelId, isWon ? "won" : "lost", CampaignLevel());
+  std::fflush(stdout);
 }
 
 void VisitDungeon(const DungeonWay& dungeon) {
