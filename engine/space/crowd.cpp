@@ -10,7 +10,7 @@
 namespace ember {
 namespace {
 
-constexpr int kMostOfGroup = 1024;
+constexpr int kMostOfGroup = 2048;
 constexpr float kGridRadius = 0.16f;   // sizes the cells of the library's neighbour grid, which must be small
 constexpr float kLongestMove = 0.04f;  // seconds; over longer ones walkers pass through each other
 constexpr float kMostMoves = 4;
