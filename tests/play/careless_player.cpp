@@ -2,7 +2,9 @@
 
 #include "engine/app/application.h"
 #include "engine/base/files.h"
+#include "engine/base/text.h"
 #include "engine/draw/canvas_size.h"
+#include "engine/ui/button.h"
 #include "engine/ui/sight.h"
 #include "tests/game/support/peer.h"
 #include "tests/game/support/started_game.h"
@@ -18,8 +20,19 @@ using traveller::CanPress;
 constexpr int kMostStepsToTheHall = 600;
 constexpr Key kKeys[] = {Key::Escape, Key::Enter, Key::Space, Key::Tab, Key::Q, Key::W, Key::E, Key::A, Key::Digit1};
 // The likeliest ways out first.
-constexpr std::string_view kWaysOut[] = {"PassBtn",        "couniteBtn", "giveUpObj", "fangqi_Button",
-                                         "ParuseGame_Btn", "QUXIAOBtn",  "CloseBtn"};
+constexpr std::string_view kWaysOut[] = {"PassBtn",       "couniteBtn",     "giveUpObj",
+                                         "fangqi_Button", "ParuseGame_Btn", "QUXIAOBtn"};
+
+std::optional<Vec2> PointOfWayOut() {
+  const auto way = std::ranges::find_if(kWaysOut, CanPress);
+  if (way != std::end(kWaysOut)) return PointToPress(*way);
+  for (const Shown& shown : ShownOnCanvases()) {
+    const Object& object = shown.drawable->Owner();
+    if (!object.Get<Button>() || !(Contains(object.Name(), "close") || Contains(object.Name(), "Close"))) continue;
+    if (const std::optional<Vec2> point = FreePointOn(object)) return point;
+  }
+  return {};
+}
 
 }  // namespace
 
@@ -45,8 +58,8 @@ void CarelessPlayer::Act() {
 bool CarelessPlayer::FindsTheHall() {
   for (int steps = 0; steps < kMostStepsToTheHall && !Application::IsQuitting(); ++steps) {
     if (CanPress("MainPanel/migongBtn")) return true;
-    const auto way = std::ranges::find_if(kWaysOut, CanPress);
-    way != std::end(kWaysOut) && dice_.Int(0, 4) > 0 ? TapWidget(*way) : Act();
+    const std::optional<Vec2> way = PointOfWayOut();
+    way&& dice_.Int(0, 4) > 0 ? TapPoint(*way) : Act();
     PlayFrames(10);
   }
   return Application::IsQuitting();
