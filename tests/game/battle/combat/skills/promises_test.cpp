@@ -240,7 +240,7 @@ const Promise kPromises[] = {
     {"受到的物理伤害降低#%", [](Trial& t, N n) { return t.Strike(t.enemy, t.holder) == 100 - n[0]; }},
     {"受到的法术伤害降低#%", [](Trial& t, N n) { return t.Burn(t.enemy, Says(t, "部队") ? t.comrade : t.holder) == 100 - n[0]; }},
     {"水系与土系法术伤害减半", [](Trial& t, N) { return t.Burn(t.enemy, t.holder, Water) + t.Burn(t.enemy, t.holder, Earth) == 100; }},
-    {"只能造成三成伤害", [](Trial& t, N) { return t.Burn(t.enemy, t.holder, Fire) == 30; }},
+    {"受到的火系法术伤害只有三成", [](Trial& t, N) { return t.Burn(t.enemy, t.holder, Fire) == 30; }},
     {"不怕眩晕、魅惑", [](Trial& t, N) { return Resists(t, BuffStun) && Resists(t, BuffMeiHuo) && Resists(t, BuffKongJu); }},
     {"恐惧与缠绕", [](Trial& t, N) { return Resists(t, BuffChanrao); }},
     {"减益的时间缩短#%", [](Trial& t, N n) {
