@@ -50,6 +50,17 @@ int PixelFrom(float place, int first, int end) {
   return static_cast<int>(std::clamp<float>(std::ceil(place - 0.5f), first, end));
 }
 
+// A software texture hands out its own pixels, which stay where they are.
+PixelRows PixelsOf(SDL_Texture* texture) {
+  void* own = nullptr;
+  int pitch = 0;
+  if (SDL_LockTexture(texture, nullptr, &own, &pitch) != 0) Fail("{}", SDL_GetError());
+  SDL_UnlockTexture(texture);
+  PixelRows pixels{.first = static_cast<uint32_t*>(own), .stride = pitch / 4};
+  SDL_QueryTexture(texture, nullptr, nullptr, &pixels.size.x, &pixels.size.y);
+  return pixels;
+}
+
 }  // namespace
 
 void Raster::Begin(glm::ivec2 size) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <tuple>
-#include <utility>
 
 #include "engine/base/failure.h"
 #include "engine/draw/slanted_copy.h"
@@ -11,7 +10,6 @@ namespace ember {
 namespace {
 
 constexpr float kFewestTexelsPerPixel = 0.9f;
-constexpr float kRoundingReach = 2;  // pixels that a quad may touch beyond its corners
 constexpr float kHugeInPictures = 2;
 constexpr float kLargeArea = 100'000;  // pixels
 
@@ -50,22 +48,6 @@ void CutUpright(std::array<Vec2, 4>& corners, std::array<Vec2, 4>& texels, const
     corners[i] = glm::clamp(corners[i], box.min, box.max);
     texels[i] = glm::mix(first, last, (corners[i] - from) / size);
   }
-}
-
-// All that looks different between two lists lies in this box.
-Box ChangedPart(std::span<const Quad> before, std::span<const Quad> after) {
-  const auto sameEnd =
-      std::mismatch(before.rbegin(), before.rend(), after.rbegin(), after.rend()).first - before.rbegin();
-  before = before.first(before.size() - sameEnd);
-  after = after.first(after.size() - sameEnd);
-  Box changed;
-  for (size_t i = 0; i < std::max(before.size(), after.size()); ++i) {
-    if (i < before.size() && i < after.size() && before[i] == after[i]) continue;
-    for (const auto quads : {before, after}) {
-      if (i < quads.size()) changed = changed.Joined(BoundsOf(quads[i].corners).Within(quads[i].clip));
-    }
-  }
-  return changed;
 }
 
 }  // namespace
@@ -167,37 +149,34 @@ std::vector<uint32_t> Renderer::ReadPixels() const {
 }
 
 bool Renderer::DrawFrame() {
-  Stamp stamp{Pixels(), CanvasSize()};
-  const Letterbox letterbox(stamp.pixels);
+  const Letterbox letterbox(Pixels());
   paint_.Clear();
   paint_.pixelsPerUnit = letterbox.PixelsPerUnit();
   paint_.software = software_;
   PaintFrame(paint_);
-  for (const Quad& quad : paint_.Quads()) stamp.pageVersions += quad.page ? quad.page->Version() : 0;
-  if (stamp == shown_ && paint_.Quads() == shownPaint_.Quads()) return false;
-  Box part{Vec2(0), stamp.pixels};
+  std::vector<Box> parts = changedParts_.Of(paint_.Quads(), letterbox);
+  if (parts.empty()) return false;
   // A graphics card hands out another buffer for each picture.
-  if (software_ && stamp == shown_) {
-    const Box changed = letterbox.ToWholePixels(ChangedPart(shownPaint_.Quads(), paint_.Quads()));
-    part = part.Within(changed.Grown(kRoundingReach));
-  }
-  Draw(paint_.Quads(), letterbox, part);
-  std::swap(paint_, shownPaint_);
-  shown_ = stamp;
+  if (!software_) parts = {{Vec2(0), letterbox.Pixels()}};
+  Draw(paint_.Quads(), letterbox, parts);
   return true;
 }
 
-void Renderer::Draw(std::span<const Quad> quads, const Letterbox& letterbox, const Box& part) {
+void Renderer::Draw(std::span<const Quad> quads, const Letterbox& letterbox, std::span<const Box> parts) {
   const std::vector<Row> rows = RowsOf(quads, letterbox.PixelsPerUnit());
   for (const Row& row : rows) {
     if (row.page) textures_.Announce(*row.page, row.level, row.grey);
   }
   // A small window reads hardly smaller pages than one as large as the canvas.
-  textures_.DropUnused(glm::max(letterbox.Pixels(), CanvasSize()));
+  textures_.ReadAnnounced(glm::max(letterbox.Pixels(), CanvasSize()));
   if (software_) raster_.Begin(letterbox.Pixels());
-  Blacken(part);
-  for (const Row& row : rows) DrawRow(row, letterbox, part);
-  software_ ? raster_.End(RectOf(part)) : Flush();
+  Blacken(parts);
+  for (const Row& row : rows) DrawRow(row, letterbox, parts);
+  if (software_) {
+    for (const Box& part : parts) raster_.End(RectOf(part));
+  } else {
+    Flush();
+  }
   scaledPieces_.Trim(letterbox.Pixels());
 }
 
@@ -214,22 +193,27 @@ std::vector<Renderer::Row> Renderer::RowsOf(std::span<const Quad> quads, float p
   return rows;
 }
 
-void Renderer::DrawRow(const Row& row, const Letterbox& letterbox, const Box& part) {
-  const auto [texture, edition] = row.page ? textures_.Of(*row.page, row.level, row.grey) : PageTexture();
-  if (row.page && !texture) return;
+void Renderer::DrawRow(const Row& row, const Letterbox& letterbox, std::span<const Box> parts) {
+  const auto [texture, texels, edition] = row.page ? textures_.Of(*row.page, row.level, row.grey) : PageTexture();
+  if (row.page && !texture && !texels.first) return;
   const Vec2 pageSize = row.page ? row.page->Size() >> row.level : glm::ivec2(1);
-  const Box clip = letterbox.ToWholePixels(row.clip.Within({Vec2(0), CanvasSize()})).Within(part);
-  const PixelRows texels = software_ && texture ? PixelsOf(texture) : PixelRows();
+  const Box clip = letterbox.ToWholePixels(row.clip.Within({Vec2(0), CanvasSize()}));
   for (const Quad& quad : row.quads) {
     const Placed placed(quad, letterbox, row.level, pageSize);
-    if (!placed.bounds.Overlaps(clip)) continue;
-    const CallState state{texture, BlendOf(quad), clip};
-    software_ ? DrawInSoftware(placed, state, texels, edition) : AddTriangles(placed, state);
+    CallState state{texture, BlendOf(quad)};
+    for (const Box& part : parts) {
+      state.clip = clip.Within(part);
+      if (!placed.bounds.Overlaps(state.clip)) continue;
+      software_ ? DrawInSoftware(placed, state, texels, edition) : AddTriangles(placed, state);
+    }
   }
 }
 
-void Renderer::Blacken(const Box& part) {
-  if (software_) return raster_.Fill(RectOf(part), {SDL_BLENDMODE_NONE, {0, 0, 0, 255}});
+void Renderer::Blacken(std::span<const Box> parts) {
+  if (software_) {
+    for (const Box& part : parts) raster_.Fill(RectOf(part), {SDL_BLENDMODE_NONE, {0, 0, 0, 255}});
+    return;
+  }
   // A card always draws the whole picture, and clears it far quicker than it fills it.
   SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, 255);
   SDL_RenderClear(renderer_.get());
@@ -240,7 +224,7 @@ void Renderer::DrawInSoftware(const Placed& quad, const CallState& state, const 
   if (SDL_RectEmpty(&area)) return;
   const Look look{state.blend, quad.color};
   const auto& corners = quad.corners;
-  if (quad.upright && state.texture) {
+  if (quad.upright && page.first) {
     const SDL_Rect place = RectOf(quad.bounds), source = RectOf(quad.source);
     const bool asItIs = place.w == source.w && place.h == source.h;
     const auto scaled = asItIs ? std::nullopt : scaledPieces_.Of(page, edition, source, {place.w, place.h});
@@ -248,7 +232,7 @@ void Renderer::DrawInSoftware(const Placed& quad, const CallState& state, const 
                  area, look);
   } else if (quad.upright) {
     raster_.Fill(area, look);
-  } else if (state.texture) {
+  } else if (page.first) {
     CopySlanted(raster_, page, quad.source, corners, area, look);
   } else {
     for (const int side : {1, 3})

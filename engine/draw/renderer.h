@@ -1,6 +1,6 @@
 // Turns a list of quads into a picture. On a graphics card they go in a few calls (engine/draw/batches.h). In software
 // each quad takes the quickest smooth way there is for its shape: a fill, a copy or a slanted copy, and only
-// the part of the picture that has changed is drawn again. Both put upright quads on whole pixels, so their pictures
+// the parts of the picture that have changed are drawn again. Both put upright quads on whole pixels, so their pictures
 // agree.
 #pragma once
 
@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/draw/batches.h"
+#include "engine/draw/changed_parts.h"
 #include "engine/draw/letterbox.h"
 #include "engine/draw/paint.h"
 #include "engine/draw/raster.h"
@@ -36,27 +37,20 @@ class Renderer {
   // Paints the frame, and draws it unless that would give the last picture again. Answers whether it drew.
   bool DrawFrame();
   // The next frame is drawn in any case: the picture is gone, and perhaps the textures too.
-  void ForgetPicture() { shown_ = {}; }
+  void ForgetPicture() { changedParts_.Forget(); }
   void ForgetTextures();
   void Present() { SDL_RenderPresent(renderer_.get()); }
   // 0xAARRGGBB, top row first. Before Present.
   std::vector<uint32_t> ReadPixels() const;
 
  private:
-  // What decides a picture besides its quads.
-  struct Stamp {
-    glm::ivec2 pixels{0};
-    Vec2 canvas{0};
-    int64_t pageVersions = 0;
-    bool operator==(const Stamp&) const = default;
-  };
   struct Placed;
   struct Row;
 
-  void Draw(std::span<const Quad> quads, const Letterbox& letterbox, const Box& part);
+  void Draw(std::span<const Quad> quads, const Letterbox& letterbox, std::span<const Box> parts);
   static std::vector<Row> RowsOf(std::span<const Quad> quads, float pixelsPerUnit);
-  void DrawRow(const Row& row, const Letterbox& letterbox, const Box& part);
-  void Blacken(const Box& part);
+  void DrawRow(const Row& row, const Letterbox& letterbox, std::span<const Box> parts);
+  void Blacken(std::span<const Box> parts);
   void DrawInSoftware(const Placed& quad, const CallState& state, const PixelRows& page, int edition);
   void AddTriangles(const Placed& quad, CallState state);
   void Flush();
@@ -66,8 +60,8 @@ class Renderer {
   Textures textures_;
   ScaledPieces scaledPieces_;
   Raster raster_;
-  Paint paint_, shownPaint_;
-  Stamp shown_;
+  Paint paint_;
+  ChangedParts changedParts_;
   Batches batches_;
 };
 

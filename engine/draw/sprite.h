@@ -20,6 +20,7 @@ class Page {
   // Draw from the smallest that still has about a texel for each pixel of the window.
   virtual int Levels() const { return 1; }
   // On demand and straight into their final place: the page need not keep them, and is never in memory twice.
+  // Of a page that has smaller sizes, any thread may ask.
   virtual void WriteLevel(int level, std::span<uint32_t> into) const = 0;
   std::vector<uint32_t> LevelPixels(int level) const;
   // Grows whenever the pixels change.

@@ -2,7 +2,8 @@
 
 #include <malloc.h>
 
-#include "engine/base/failure.h"
+#include <future>
+
 #include "engine/base/log.h"
 #include "engine/draw/paint.h"
 #include "engine/time/clock.h"
@@ -12,7 +13,8 @@ namespace {
 
 constexpr double kKeptSeconds = 20;
 // Enough for a scene and a screen over it. Where what is in sight takes more, a little is spared all the same.
-constexpr int64_t kHeldInPictures = 7, kLeastSpareInPictures = 1;
+constexpr int64_t kHeldInPictures = 7, kLeastSpareInPictures = 3;
+constexpr size_t kMostHelpers = 3;
 constexpr int kLargestReusedBlock = 32 << 20, kMostFreeMemory = 256 << 20;  // bytes
 
 int64_t AreaOf(glm::ivec2 size) { return int64_t{size.x} * size.y; }
@@ -26,57 +28,68 @@ void MakeGrey(std::span<uint32_t> pixels) {
   }
 }
 
-void WritePixels(std::span<uint32_t> into, const Page& page, int level, bool grey) {
-  page.WriteLevel(level, into);
-  if (grey) MakeGrey(into);
-}
-
 }  // namespace
-
-PixelRows PixelsOf(SDL_Texture* texture) {
-  void* own = nullptr;
-  int pitch = 0;
-  if (SDL_LockTexture(texture, nullptr, &own, &pitch) != 0) Fail("{}", SDL_GetError());
-  SDL_UnlockTexture(texture);
-  PixelRows pixels{.first = static_cast<uint32_t*>(own), .stride = pitch / 4};
-  SDL_QueryTexture(texture, nullptr, nullptr, &pixels.size.x, &pixels.size.y);
-  return pixels;
-}
 
 // Pages come and go all the time. Memory fresh from the system costs several times as much as reading a page into it,
 // so the allocator keeps what was freed for the next.
 Textures::Textures(SDL_Renderer* renderer, bool software) : renderer_(renderer), software_(software) {
   mallopt(M_MMAP_THRESHOLD, kLargestReusedBlock);
   mallopt(M_TRIM_THRESHOLD, kMostFreeMemory);
+  mallopt(M_ARENA_MAX, 1);  // else each thread that reads pages would keep memory of its own
 }
 
 void Textures::Announce(const Page& page, int level, bool grey) {
   copies_[{&page, level, grey}].lastUse = Clock::RealTime();
 }
 
-PageTexture Textures::Of(const Page& page, int level, bool grey) {
-  Copy& copy = copies_[{&page, level, grey}];
-  if (copy.version != page.Version()) Fill(copy, page, level, grey);
-  return {copy.texture.get(), copy.edition};
+void Textures::ReadAnnounced(glm::ivec2 picture) {
+  DropUnused(picture);
+  std::vector<std::pair<const Key, Copy>*> files;
+  for (auto& entry : copies_) {
+    const Page& page = *std::get<const Page*>(entry.first);
+    if (page.Levels() > 1 && entry.second.version != page.Version()) files.push_back(&entry);
+  }
+  std::atomic<size_t> next = 0;
+  const auto readRest = [&] {
+    for (size_t i = next++; i < files.size(); i = next++) Write(files[i]->second, files[i]->first);
+  };
+  std::vector<std::future<void>> helpers(std::min(files.size() / 2, kMostHelpers));
+  for (std::future<void>& helper : helpers) helper = std::async(std::launch::async, readRest);
+  readRest();
 }
 
-void Textures::Fill(Copy& copy, const Page& page, int level, bool grey) {
-  copy.version = page.Version();
+PageTexture Textures::Of(const Page& page, int level, bool grey) {
+  const Key key{&page, level, grey};
+  Copy& copy = copies_.at(key);
+  if (copy.version != page.Version()) Write(copy, key);
+  if (!software_ && copy.pixels) Upload(copy);
+  return {copy.texture.get(), {copy.pixels.get(), copy.size, copy.size.x}, copy.edition};
+}
+
+void Textures::Write(Copy& copy, const Key& key) {
+  const auto& [page, level, grey] = key;
+  copy.version = page->Version();
   copy.edition = ++editions_;
-  if (const glm::ivec2 size = page.Size() >> level; size != copy.size) {
-    copy.size = size;
-    const SDL_TextureAccess access = software_ ? SDL_TEXTUREACCESS_STREAMING : SDL_TEXTUREACCESS_STATIC;
-    copy.texture.reset(SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, access, size.x, size.y));
+  const glm::ivec2 size = page->Size() >> level;
+  const auto count = static_cast<size_t>(AreaOf(size));
+  if (size != copy.size) copy.texture.reset();
+  if (size != copy.size || !copy.pixels) copy.pixels = std::make_unique_for_overwrite<uint32_t[]>(count);
+  copy.size = size;
+  const std::span pixels(copy.pixels.get(), count);
+  page->WriteLevel(level, pixels);
+  if (grey) MakeGrey(pixels);
+}
+
+void Textures::Upload(Copy& copy) {
+  const auto pixels = std::move(copy.pixels);
+  const glm::ivec2 size = copy.size;
+  if (!copy.texture) {
+    copy.texture.reset(
+        SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, size.x, size.y));
     if (!copy.texture) LogOnce(fmt::format("no texture of {} by {} pixels: {}", size.x, size.y, SDL_GetError()));
+    SDL_SetTextureScaleMode(copy.texture.get(), SDL_ScaleModeLinear);
   }
-  SDL_Texture* const texture = copy.texture.get();
-  if (!texture) return;
-  SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
-  const auto count = static_cast<size_t>(AreaOf(copy.size));
-  if (software_) return WritePixels({PixelsOf(texture).first, count}, page, level, grey);
-  std::vector<uint32_t> pixels(count);
-  WritePixels(pixels, page, level, grey);
-  SDL_UpdateTexture(texture, nullptr, pixels.data(), copy.size.x * 4);
+  SDL_UpdateTexture(copy.texture.get(), nullptr, pixels.get(), size.x * 4);
 }
 
 void Textures::DropUnused(glm::ivec2 picture) {

@@ -5,6 +5,7 @@
 
 #include <SDL_render.h>
 
+#include <atomic>
 #include <map>
 #include <memory>
 #include <tuple>
@@ -25,12 +26,9 @@ struct PixelRows {
   PixelRows Part(const SDL_Rect& part) const { return {Row(part.y) + part.x, {part.w, part.h}, stride}; }
 };
 
-// A software texture hands out its own pixels, which stay where they are, and whose rows follow each other without a
-// gap.
-PixelRows PixelsOf(SDL_Texture* texture);
-
 struct PageTexture {
-  SDL_Texture* texture = nullptr;  // null when the renderer cannot hold it, which is logged
+  SDL_Texture* texture = nullptr;  // on a card; null when that cannot hold it, which is logged
+  PixelRows pixels;                // in software
   int edition = 0;                 // no other pixels ever have the same
 };
 
@@ -38,9 +36,10 @@ class Textures {
  public:
   Textures(SDL_Renderer* renderer, bool software);
 
-  // A picture (of so many pixels) first announces all its pages, so that old ones have gone before new ones are read.
+  // A picture (of so many pixels) first announces all its pages. So old ones have gone before new ones are read, and
+  // several threads share in reading those from files, the only long work that touches nothing of the game.
   void Announce(const Page& page, int level, bool grey);
-  void DropUnused(glm::ivec2 picture);
+  void ReadAnnounced(glm::ivec2 picture);
   PageTexture Of(const Page& page, int level, bool grey);
   void DropAll() { copies_.clear(); }
 
@@ -48,17 +47,20 @@ class Textures {
   using Key = std::tuple<const Page*, int, bool>;  // with level and grey
   struct Copy {
     OwnedTexture texture{nullptr, &SDL_DestroyTexture};
+    std::unique_ptr<uint32_t[]> pixels;  // on a card only until they are there
     glm::ivec2 size{0};
     int version = -1;
     int edition = 0;
     double lastUse = 0;
   };
-  void Fill(Copy& copy, const Page& page, int level, bool grey);
+  void DropUnused(glm::ivec2 picture);
+  void Write(Copy& copy, const Key& key);
+  void Upload(Copy& copy);
 
   SDL_Renderer* renderer_;
   bool software_;
   std::map<Key, Copy> copies_;
-  int editions_ = 0;
+  std::atomic<int> editions_ = 0;
 };
 
 }  // namespace ember

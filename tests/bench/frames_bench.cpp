@@ -28,14 +28,14 @@ Renderer& TheRenderer() {
   return renderer;
 }
 
+void ShowFrame() {
+  RunFrames();
+  TheRenderer().DrawFrame();
+}
+
 void MeasureFrames(std::string_view title, const std::function<bool(size_t frame)>& goesOn) {
   std::vector<double> times;
-  while (goesOn(times.size())) {
-    times.push_back(MillisecondsOf([] {
-      RunFrames();
-      TheRenderer().DrawFrame();
-    }));
-  }
+  while (goesOn(times.size())) times.push_back(MillisecondsOf(ShowFrame));
   times.erase(times.begin());  // it has drawn what was not drawn before
   std::ranges::sort(times);
   fmt::print("{:<34}{:>8.1f}{:>8.1f}{:>8.1f}\n", title, std::reduce(times.begin(), times.end()) / std::ssize(times),
@@ -62,6 +62,7 @@ void Fight(int unitsOnCell) {
 void WholeLevel(int levelId) {
   OpenStartScene();
   LogInVeteran();
+  for (int frame = 0; frame < 60; ++frame) ShowFrame();  // the hall's memory serves the level again
   StartLevel({levelId});
   LevelPlayer player(PlayStyle::Keen);
   MeasureFrames(fmt::format("level {} from start to result", levelId), [&](size_t) {

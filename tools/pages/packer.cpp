@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kCell = 1 << (kPageLevels - 1);
 constexpr int kPageCells = 1024 / kCell;  // a screen that enlarges one icon reads its whole page
-constexpr int kLargestShared = 600 * 600;
+constexpr int kLargestShared = 250 * 250;
 
 int Cells(int pixels) { return (pixels + kCell - 1) / kCell; }
 

@@ -77,7 +77,7 @@ class PaintCache {
 
 struct AtlasJob {
   fs::path index_file;
-  std::uint64_t stamp = Hash("atlas 2");  // counts up with each change of the packing
+  std::uint64_t stamp = Hash("atlas 3");  // counts up with each change of the packing
   std::vector<PaintedSprite> sprites;     // without their bitmaps
 };
 
