@@ -27,20 +27,16 @@ struct CardFace {
   void (CardItem::*set)(int id);
   Ref<Image> CardItem::* art;
   AtlasType atlas;
-  Fit fit;
   std::string_view mark, frame;
 };
 
 constexpr CardFace kFaces[] = {
-    {CardType::Hero, &CardItem::SetHeroInfo, &CardItem::iconImage, AtlasType::Hero, Fit::Cover, "icon_shibing",
-     "card_hero"},
-    {CardType::Troop, &CardItem::SetTroopInfo, &CardItem::shibingImage, AtlasType::Budui, Fit::Cover, "icon_shibing",
-     "card_troop"},
-    {CardType::Skill, &CardItem::SetSkillGInfo, &CardItem::skillImage, AtlasType::Skill, Fit::Cover, "icon_mofa",
-     "card_skill"},
-    {CardType::Building, &CardItem::SetBuildInfo, &CardItem::buildingImage, AtlasType::Jianzhu, Fit::Inside,
-     "icon_jianzhu", "card_building"},
-    {CardType::Magic, &CardItem::SetMagicCardInfo, &CardItem::skillImage, AtlasType::Jianzhu, Fit::Cover, "icon_mofa",
+    {CardType::Hero, &CardItem::SetHeroInfo, &CardItem::iconImage, AtlasType::Hero, "icon_shibing", "card_hero"},
+    {CardType::Troop, &CardItem::SetTroopInfo, &CardItem::shibingImage, AtlasType::Budui, "icon_shibing", "card_troop"},
+    {CardType::Skill, &CardItem::SetSkillGInfo, &CardItem::skillImage, AtlasType::Skill, "icon_mofa", "card_skill"},
+    {CardType::Building, &CardItem::SetBuildInfo, &CardItem::buildingImage, AtlasType::Jianzhu, "icon_jianzhu",
+     "card_building"},
+    {CardType::Magic, &CardItem::SetMagicCardInfo, &CardItem::skillImage, AtlasType::Jianzhu, "icon_mofa",
      "card_magic"},
 };
 
@@ -149,9 +145,7 @@ void CardItem::ShowIconByType(std::string_view icon, int quality) {
   shibingBg->SetActive(CurCardType == CardType::Troop);
   buildingBg->SetActive(CurCardType == CardType::Building);
   if (!face) return;
-  Image& art = *(this->*face->art);
-  art.SetSprite(Atlases().GetSprite(face->atlas, icon));
-  art.fit = face->fit;
+  (this->*face->art)->SetSprite(Atlases().GetSprite(face->atlas, icon));
   ShowKind(*this, *face, face->mark);
 }
 

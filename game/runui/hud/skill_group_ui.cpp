@@ -29,6 +29,7 @@ void SkillGroupObj::UpdateUi(Rec<SkillGroup> skillGroup, int hasCount, int allCo
   SkillIcon->SetSprite(Atlases().GetSprite(AtlasType::Univer, skillGroup->Icon + "_J"));
   nameText->SetText(skillGroup->Name);
   SetCountText(hasCount, *skillGroup);
+  Owner().Get<Image>()->SetStyle(hasCount >= skillGroup->SkillNum ? "chosen" : "row");
   if (allCount > 0) Progress->SetFill(static_cast<float>(hasCount) / allCount);
 }
 

@@ -1,5 +1,7 @@
 #include "game/screens/modes/campaign/campaign_widgets.h"
 
+#include <array>
+
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/object/key_list.h"
@@ -15,6 +17,8 @@ namespace {
 using namespace UIToolsHelper;
 
 constexpr int kHardFactor = 2;  // of the difficulty that the player reads
+// How far down in each chapter's picture lies what the strip over a level shows.
+constexpr std::array kHeightOfSubject{.64f, .61f, .715f, .635f, .49f, .595f, .56f, .5f, .445f, .6f, .475f, .47f};
 
 Sprite PictureOf(int chapter) { return Atlases().GetSprite(AtlasType::Fuben, Format("bg_fuben_{0}", chapter)); }
 
@@ -80,6 +84,8 @@ void ShowLevelCard(const LevelCard& card, const Migong& level, const CampaignPro
 void ShowLevelDetail(const LevelDetail& detail, const Migong& level, const CampaignProgress& progress) {
   const int id = level.MiGongID, factor = progress.isHard ? kHardFactor : 1;
   detail.chapterImage->SetSprite(PictureOf(level.ChaptersId));
+  Rect& picture = *detail.chapterImage->Owner().Get<Rect>();
+  picture.SetAnchoredPosition({0, (kHeightOfSubject.at(level.ChaptersId - 1) - .5f) * picture.Height()});
   detail.LevelName_Text->SetText(Format("{0} {1}", level.Name, level.ChildLevelName));
   detail.nandu_Text->SetText(std::to_string(ClampedProduct(level.Nandu, factor)));
   detail.StoryText->SetText(level.LevelStory);
