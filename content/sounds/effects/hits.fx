@@ -14,8 +14,9 @@ effect hit_wood room .08
   wood 480 +0,-3 every .045 len .13 | noise 900 q 3 len .04 vol -8
 effect hit_fist room .05
   rumble 2200>400 len .09 drive 3 | sine 330>110 len .09 vol -3
-effect hit_bow room .08
-  pluck 165 len .12 vol -4 | noise 3000>1000 q 2.5 len .26 in .05
+// Archers shoot more than all others strike: softer and shorter than the rest.
+effect hit_bow room .08 level -3
+  pluck 165 len .12 vol -3 | noise 2500>900 q 2.5 len .18 in .04
 effect hit_bite room .05
   wood 800 +0,-5 every .055 len .08 drive 2 | noise 1700 times 4 over .09 spread 5 len .03 vol -6
 effect hit_claw room .08
