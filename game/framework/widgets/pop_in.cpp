@@ -2,9 +2,9 @@
 
 #include "engine/draw/particles/particles.h"
 #include "engine/object/types.h"
+#include "engine/sound/source.h"
 #include "engine/time/ease.h"
 #include "engine/ui/canvas.h"
-#include "game/framework/sound_system.h"
 
 namespace ember {
 namespace {
@@ -39,7 +39,7 @@ Routine PopIn::Pop() {
   group->alpha = 0;
   co_await RealSeconds(delay);
   PlayParticles(Owner());
-  if (!sound.empty()) Audio().Play(sound, SoundLayer::UI);
+  if (!sound.empty()) Owner().GetOrAdd<SoundSource>()->PlayOver(sound);
   for (float time = 0; time < duration; time += Clock::RealDelta()) {
     show(time / duration);
     co_await NextFrame();
