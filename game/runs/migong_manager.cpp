@@ -55,7 +55,7 @@ void MiGongManager::ChangeStone(int value) {
 
 bool MiGongManager::CheckEnoughMoney(int cost, bool justCheck) {
   if (migongStone < cost) {
-    ComonTip::Instance->ShowTipStr("符石不够", kTipSeconds);
+    ComonTip::Instance->ShowTipStr("金币不足！", kTipSeconds);
     return false;
   }
   if (!justCheck) ChangeStone(-cost);

@@ -129,7 +129,7 @@ bool Building::TreasuryEffect() {
   const int gold = Truncate(effect);
   MiGongManager::Instance->ChangeStone(gold);
   DamageMeter()->RecordTreasuryAddGold(gold);
-  ShowYearText(Owner(), kOverBuilding, fmt::format("银币+{}", gold));
+  ShowYearText(Owner(), kOverBuilding, fmt::format("金币+{}", gold));
   ShowBoardEffect(VfxCreater::FarmAddVfx, Owner());
   return true;
 }

@@ -135,7 +135,7 @@ void StatusC::PayKiller() {
                          toBeNueDuoAtker->myTeam == BattleTeam::BlueTeam;
   if (plundered && Chance(toBeNueDuoChance)) {
     battle.AddStone(toBeNueDuo);
-    ShowFloatingText(toBeNueDuoAtker->Position() + kUp, "银币+" + std::to_string(toBeNueDuo), kFloatingYellow);
+    ShowFloatingText(toBeNueDuoAtker->Position() + kUp, "金币+" + std::to_string(toBeNueDuo), kFloatingYellow);
   }
   Grow(toMoFaJinAtker, toBeMoFaJin, "法+", &StatusC::killApAdd, battle.Run().moFaJinAdd);
   Grow(toGeSongAtker, toBeGeSongZhe, "攻+", &StatusC::geSongZheAtkAdd, battle.Run().geSongZheAdd);

@@ -46,7 +46,7 @@ struct VisitPanel : RunPanel {
   EventMusic music{};
 };
 
-inline constexpr char kNotEnoughGold[] = "符文不足";
+inline constexpr char kNotEnoughGold[] = "金币不足！";
 
 class PanelStage {
  public:

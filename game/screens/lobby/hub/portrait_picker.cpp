@@ -32,7 +32,7 @@ struct PortraitPicker {
       *chosen = id;
     };
     if (OwnsPortrait(portrait.TouXiangId)) return choose();
-    if (portrait.Price < 0) return ShowTips("portrait表Price为负数");
+    if (portrait.Price < 0) return ShowTips("排行奖励的头像不能购买");
     if (Player().PlayerBaseData->crystal < portrait.Price)
       return ShowTips(Tables().GetLanguageByKey("CrystalInsufficient_error"));
     OfferPortrait(portrait, choose);

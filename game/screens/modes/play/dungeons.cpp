@@ -23,7 +23,7 @@ struct Dungeon {
 };
 constexpr Dungeon kDungeons[] = {
     {WanFaType::GoldDungeon, "金币战争", &PlayerBaseData::BattleMoneyMaxLevel, 26},
-    {WanFaType::SkillDungeon, "Quellmark", &PlayerBaseData::BattleSkillMaxLevel, 27},
+    {WanFaType::SkillDungeon, "秘卷之争", &PlayerBaseData::BattleSkillMaxLevel, 27},
     {WanFaType::ExpDungeon, "英雄冒险", &PlayerBaseData::BattleExpMaxLevel, 28},
     {WanFaType::EquipDungeon, "龙之秘宝", &PlayerBaseData::BattleEquipMaxLevel, 34},
 };

@@ -114,7 +114,7 @@ TEST_F(OnTheBoard, AFarmFeedsTheTroopsBesideItAndATreasuryPays) {
   const int gold = Gold();
   Hand().ShowBattleCard("");
   AwaitPhase(GamePhase::Battle);
-  EXPECT_THAT(FloatingNow(), ElementsAre("单位+2", "单位+2", "银币+18"));
+  EXPECT_THAT(FloatingNow(), ElementsAre("单位+2", "单位+2", "金币+18"));
   EXPECT_EQ(Gold(), gold + 18);
   PassYear();
   Lay("3+1", 2, 1);

@@ -86,7 +86,7 @@ TEST_F(HudOffers, ANewRewardNeedsTenGold) {
   EXPECT_EQ(Gold(), 0);
   const std::string offer = ReadText("RewardCards");
   TapWidget("RollNewCard");
-  SeeText("Notices", "符石不够");
+  SeeText("Notices", "金币不足！");
   EXPECT_EQ(ReadText("RewardCards"), offer);
 }
 

@@ -123,7 +123,7 @@ TEST_F(RunScreen, AShopTeachesForGoldAndEachNewOfferCostsMore) {
   Visit(SkillShop, offers);
   Gold() = price - 1;
   Learn(0);
-  EXPECT_THAT(Toast(), HasSubstr("符文不足"));
+  EXPECT_THAT(Toast(), HasSubstr("金币不足！"));
   EXPECT_TRUE(Master().LearnSkillDic.empty());
 
   Gold() = price + 100;

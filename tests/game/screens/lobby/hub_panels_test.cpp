@@ -286,7 +286,7 @@ TEST_F(HubPanels, APortraitChangesOnlyWhenItIsConfirmed) {
     TapWidget("changeHead");
     TapWidget("headList[2]/heroClick_Button");
     TapWidget("headList[11]/heroClick_Button");
-    EXPECT_THAT(toasts.Take(), ElementsAre("portrait表Price为负数"));
+    EXPECT_THAT(toasts.Take(), ElementsAre("排行奖励的头像不能购买"));
     TapWidget(way);
     FinishRequests();
     EXPECT_EQ(Base().portrait, portrait);

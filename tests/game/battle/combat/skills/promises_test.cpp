@@ -127,7 +127,7 @@ bool SummonsStronger(Trial& t, N n) {
 }
 
 bool Transforms(Trial& t, N n) {
-  const int kind = Says(t, "第二兵种") ? 2 : Says(t, "第六兵种") ? 6 : 9;
+  const int kind = Says(t, "初级部队") ? 2 : Says(t, "中级部队") ? 6 : 9;
   const Ref<AniToEvent> own = t.holder.model;
   if (!t.ActUntil([&] { return t.holder.model != own; })) return false;
   return std::ranges::any_of(Tables().All().allBaseCreatureDataDict, [&](const auto& entry) {
@@ -195,7 +195,7 @@ const Promise kPromises[] = {
     {"防御提高#点", Defence}, {"防御各提高#点", [](Trial& t, N n) { return Attack(t, n) && Defence(t, n); }},
     {"法强提高#点", Power}, {"攻击与法强提高#点", Attack}, {"攻击、防御与法强提高#点", Defence},
     {"法强提高基础值的#%", [](Trial& t, N n) { return t.holder.totalHData.Ap == 200 + 2 * n[0]; }},
-    {"攻击速度提高#%", Pace}, {"攻速提高#%", Pace},
+    {"攻速提高#%", Pace},
     {"生命上限提高#点", [](Trial& t, N n) { return t.holder.curHp == 100'000 + n[0]; }},
     {"生命上限提高基础值的#%", HitPointsByPercent}, {"生命额外增加#%", HitPointsByPercent},
     {"移速提高#", [](Trial& t, N n) { return (Says(t, "部队") ? t.comrade : t.holder).totalHData.Move == 5 + n[0]; }},
