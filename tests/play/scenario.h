@@ -7,7 +7,7 @@
 namespace ember {
 
 // Prints each line that fails with what was seen instead, and answers whether none did. The game runs in copies of
-// this process, which must not have started it.
+// this process, which must not have started it. Without a folder, pictures are drawn but not stored.
 bool PlayScenario(std::string_view name, std::string_view text, const std::filesystem::path& pictureFolder);
 
 }  // namespace ember

@@ -3,13 +3,12 @@
 #include <span>
 #include <string_view>
 
-#include "engine/base/build.h"
 #include "engine/base/files.h"
 #include "tests/play/scenario.h"
 
 int main(int count, char** arguments) {
   std::span<char*> files = std::span(arguments, count).subspan(1);
-  std::filesystem::path pictures = ember::ContentFolder().parent_path() / "build/pictures";
+  std::filesystem::path pictures;
   if (files.size() >= 2 && std::string_view(files[0]) == "--pictures") {
     pictures = files[1];
     files = files.subspan(2);

@@ -177,11 +177,12 @@ TEST(Scenario, AWarningFailsItsLineUnlessAnnounced) {
   });
 }
 
-TEST(Scenario, TakesAPictureInEachWidth) {
+TEST(Scenario, StoresAPictureOfEachWidthIfThereIsAFolder) {
   CheckScenarios({{"size 1920 2340; new; picture both.png", ""}, {"new; picture one.png", ""}});
   const auto folder = DataFolder() / "pictures";
   EXPECT_THAT(FilesBelow(folder, ".png"),
               testing::ElementsAre(folder / "both-1920.png", folder / "both-2340.png", folder / "one.png"));
+  EXPECT_TRUE(PlayScenario("test", "new\npicture /dev/null/a.png", {}));
 }
 
 TEST(Scenario, PlaysTheExampleOnItsScreenAndTheme) {

@@ -296,6 +296,10 @@ void Tidy(Playthrough&, WordArguments) {
 }
 
 void Picture(Playthrough& play, WordArguments words) {
+  if (play.pictures.empty()) {
+    TakePicture();  // what fails in drawing fails this line
+    return;
+  }
   std::filesystem::path file = play.pictures / Unquoted(words[0]);
   if (play.passes > 1) file.replace_filename(fmt::format("{}-{}.png", file.stem().string(), CanvasSize().x));
   SavePicture(file);
