@@ -6,6 +6,7 @@
 #include "engine/object/types.h"
 #include "game/battle/cards/bonds.h"
 #include "game/battle/cards/card_type.h"
+#include "game/battle/cards/play_card.h"
 #include "game/battle/units/spawn_player.h"
 #include "game/data/player/player_data_controller.h"
 #include "game/framework/atlas_controller.h"
@@ -91,7 +92,7 @@ void CardItem::SetTroopInfo(int troopId) {
 }
 
 void CardItem::SetSkillGInfo(int id) {
-  skill = Tables().GetSkillsLvid(id, 1);
+  skill = Tables().GetSkillsLvid(id, GetSkillCardLevel(id));
   CurCardType = CardType::Skill;
   CardId = skill->ID;
   SetTexts(skill->Name, skill->Detail, skill->BuyPrice);

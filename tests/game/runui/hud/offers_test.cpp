@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sight.h"
 #include "game/battle/cards/random_events.h"
+#include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/runui/hud/battle_card_ui.h"
 #include "game/runui/hud/card_item.h"
@@ -56,6 +57,13 @@ TEST_F(HudOffers, TheHandIsCentredAndCloserTheLongerItIs) {
   EXPECT_THAT(placesOf(6), ElementsAre(55, 245));
   EXPECT_THAT(placesOf(14), ElementsAre(114, 178));
   EXPECT_THAT(placesOf(20), ElementsAre(0, 64));
+}
+
+TEST_F(HudOffers, ASkillCardTellsWhatItTeaches) {
+  SitDown();
+  Player().SetChangerPlayerSkillBookDataDict({New(PlayerSkillData{101, 3})});
+  Hand().ShowBattleCard("2+101");
+  EXPECT_EQ(Hand().Cards()[0]->infoText->Text(), Tables().GetSkillsLvid(101, 3)->Detail);
 }
 
 TEST_F(HudOffers, ASpareWidgetJoinsTheHandAtItsEnd) {
