@@ -75,9 +75,10 @@ void CardMove::OnCreated() {
 
 void CardMove::OnEnabled() { SnapToRest(); }
 
+// The widget of a played card serves the next one, and must not take it to its own old place.
 void CardMove::OnDisabled() {
   StopMoving();
-  isChoose = isDragging = false;
+  Deselect();
 }
 
 void CardMove::SetInitPosition(Vec2 position, bool forceUpdate) {

@@ -66,14 +66,16 @@ TEST_F(HudOffers, ASkillCardTellsWhatItTeaches) {
   EXPECT_EQ(Hand().Cards()[0]->infoText->Text(), Tables().GetSkillsLvid(101, 3)->Detail);
 }
 
-TEST_F(HudOffers, ASpareWidgetJoinsTheHandAtItsEnd) {
+TEST_F(HudOffers, ASpareWidgetJoinsTheHandAtItsEndAndOnTop) {
   SitDown();
   Hand().ShowBattleCard("0+101|1+1001|2+124|3+1|4+3");
   EXPECT_EQ(HandNow(), "0+101|1+1001|2+124|3+1|4+3");
+  Tap(Hand().Cards()[2]);
   Hand().Cards()[2]->Owner().SetActive(false);
   Hand().AddCard(2, CardType::Building);
   EXPECT_EQ(HandNow(), "0+101|1+1001|3+1|4+3|3+2");
   EXPECT_EQ(Hand().cardItemList.size(), 5u);
+  EXPECT_GT(Hand().Cards()[4]->Owner().SiblingIndex(), Hand().Cards()[3]->Owner().SiblingIndex());
   EXPECT_FALSE(Hand().Cards().back()->SkillGroupIcon->Owner().IsActiveInScene());
 }
 
