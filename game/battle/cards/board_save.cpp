@@ -150,13 +150,32 @@ void RestoreGridState(const std::vector<SavedCell>& cells, const std::vector<Kep
   for (const Ref<StatusC>& unit : Armies().BoardUnits()) unit->curHp = unit->totalHData.Hp;
 }
 
+bool IsInTables(Card card) {
+  switch (card.type) {
+    case CardType::Hero:
+    case CardType::Troop: return static_cast<bool>(Tables().GetBaseCreatureDataByID(card.id));
+    case CardType::Skill: return static_cast<bool>(Tables().GetSkillsLvid(card.id, 1));
+    default: return static_cast<bool>(Tables().GetStratagem(card.id));
+  }
+}
+
+std::string WithoutUnknownCards(std::string_view hand) {
+  std::vector<Card> cards = ParseHand(hand);
+  std::erase_if(cards, [](Card card) {
+    if (IsInTables(card)) return false;
+    LogWarning("棋盘存档中的手牌无法还原：{}", CardText(card));
+    return true;
+  });
+  return HandText(cards);
+}
+
 void ResumePlay(GameManager& manager, const SavedBoard& board) {
   CardUsagePhase& cardPhase = manager.PhaseOf<CardUsagePhase>();
   cardPhase.PlaceHero = cardPhase.hasDealtHuanJinInitialCards = board.heroPlaced;
   if (board.heroPlaced && board.phase == GamePhase::CardUsage) manager.ResumeNextCardUsage();
   manager.ResumeInPhase(board.phase);
   if (!board.heroPlaced) return;
-  Hand().ShowBattleCard(board.hand);
+  Hand().ShowBattleCard(WithoutUnknownCards(board.hand));
   if (IsTower()) manager.ShowHuanJinMap();
   TopBar().UpdateDayShow(manager.RealRound);
 }

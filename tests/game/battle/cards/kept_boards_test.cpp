@@ -123,12 +123,13 @@ TEST_F(InTheTower, WithBothTextsDamagedTheHeroCardComes) {
   EXPECT_FALSE(Game().IsHuanJinMapVisible());
 }
 
-TEST_F(InTheTower, ASaveOfAnotherPhaseResumesInTheShopWithoutItsBadCells) {
+TEST_F(InTheTower, ASaveOfAnotherPhaseResumesInTheShopWithoutItsBadCellsAndCards) {
   Leave();
   TempDataSave::Instance->SaveCardGameState(
-      "3;7;6;1;2+101@2,2:H+101#2,2:T+1001+1+6+0+1#1,1:T+1999+1+6+0+1#1,2:T+101+1+6+0+1#1,3:B+3+2+2#9,9:E");
+      "3;7;6;1;2+101|1+9999|2+999|3+99@"
+      "2,2:H+101#2,2:T+1001+1+6+0+1#1,1:T+1999+1+6+0+1#1,2:T+101+1+6+0+1#1,3:B+3+2+2#9,9:E");
   ComeBack();
-  EXPECT_THAT(TakeProblems(), SizeIs(4));
+  EXPECT_THAT(TakeProblems(), SizeIs(7));
   EXPECT_THAT(Armies().BoardUnits(), SizeIs(1));
   EXPECT_THAT(std::tuple(PhaseName(), Game().CurPlayerHp(), Game().IsHuanJinMapVisible()), FieldsAre("shop", 3, true));
   LevelPlayer(PlayStyle::Plain).PlayUntil([] { return PhaseName() == "card"; }, 20);
