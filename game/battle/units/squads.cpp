@@ -168,6 +168,7 @@ void SpawnPlayerC::DoJinHuaModel(int baseTroopId) {
   const int id = TroopIdToTrue(baseTroopId);
   const int count = SoldiersFor(TempDataSave::Instance->zongLeader, CreatureOf(id)->Leader);
   ChangeRunTroop(baseTroopId, [&](RunTroop& troop) { troop.count = troop.most = count; });
+  CalCeBaseData(cacheTroopDataDict[id], CreatureOf(id), TroopLevelOf(id), 1);  // the army's panel shows the fallen too
   const std::optional<int> place = SquadOf(id - 1);
   if (!place) return;
   const Squad evolved = MakeSoldiers(TroopIndexOf(*place), id, count, SummonType::normalTroops);

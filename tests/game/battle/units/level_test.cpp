@@ -545,7 +545,10 @@ TEST_F(Squads, TheyGrowEvolveFallAndComeBack) {
   SquadAt(0)[0]->Death();
   EXPECT_THAT(Factory().troopAiFriendList, SizeIs(1));
   EXPECT_EQ(Factory().FindBattleTroopById(1002).Hp, Kind(1002)->HP);
-  Factory().FuHuoTroops(1002, 2);
+  run.SetTroopJinHua(1001);
+  Factory().DoJinHuaModel(1001);
+  EXPECT_EQ(Factory().FindBattleTroopById(1003).Hp, Kind(1003)->HP) << "the fallen evolve too";
+  Factory().FuHuoTroops(1003, 2);
   EXPECT_THAT(SquadAt(1), SizeIs(2));
 
   StatusC& opponent = *SquadAt(1)[0];
