@@ -28,26 +28,28 @@ constexpr int kStoryAlways = 2, kStoryAtFirstWin = 3;
 
 TempDataSave& Run() { return *TempDataSave::Instance; }
 
-// Each of these settles a run that is given up, and gives the reward list that it has earned.
+// Each of these settles a run that is given up, and gives the reward list that it has earned: none before its first
+// stage is passed.
 
-std::string Award(ConfigGetAward kind, int stages) {
+std::optional<std::string> Award(ConfigGetAward kind, int stages) {
+  if (stages == 0) return {};
   PlayerBaseHelper::OnGetAwardByConfigAsync(kind, Run().migongId, stages);
   return Tables().GetHuanJingOrShouhuAwardByLevel(Run().migongId, stages);
 }
 
-std::string SettleTower() {
+std::optional<std::string> SettleTower() {
   Preferences::SetInt(PreferenceKey::SavedLevel(WanFaType::HuanJin), 0);
   Run().UpdateHuanJinLevelServer();
   return Award(ConfigGetAward::ShenyuanTongguan, Run().migongFloor + 1);
 }
 
-std::string SettleGuardWar() {
+std::optional<std::string> SettleGuardWar() {
   LogMessage("无尽失败");
   Run().UpdateWujinShouhuLevelServer();
   return Award(ConfigGetAward::WujinShouhu, MiGongManager::Instance->wujinLevel);
 }
 
-std::string SettleEndlessField() {
+std::optional<std::string> SettleEndlessField() {
   Run().UpdateJixieWujinShouhuLevelServer();
   Player().huodongkouchishu(kAttemptsOfEndlessField);
   return Award(ConfigGetAward::WujinShouhu, MiGongManager::Instance->wujinLevel);
@@ -67,7 +69,7 @@ void GoHome(std::initializer_list<EventName> events, const std::optional<std::st
 struct WayOut {
   int lastMode;  // it serves the modes after those of the row before
   std::initializer_list<EventName> events;
-  std::string (*settle)() = nullptr;
+  std::optional<std::string> (*settle)() = nullptr;
 };
 
 const WayOut kWaysOut[] = {
@@ -128,7 +130,7 @@ void MiGongManager::GiveUpLevel() {
   if (!BeginLeaving()) return;
   Run().ClearCardGameState();
   const WayOut& way = WayOutOf(Run().wanfa);
-  GoHome(way.events, way.settle ? std::optional(way.settle()) : std::nullopt);
+  GoHome(way.events, way.settle ? way.settle() : std::nullopt);
 }
 
 void MiGongManager::ExitLevel() {

@@ -115,6 +115,15 @@ TEST_P(EachMode, IsGivenUpOnceAndLeadsHome) {
   EXPECT_EQ(Clock::Scale(), 1);
 }
 
+TEST_F(Ways, AGuardWarLeftInItsFirstYearShowsNoEmptyReward) {
+  StartLevel({301});
+  RunSeconds(2);
+  Pause("fangqi_Button");
+  AwaitHall();
+  RunSeconds(0.5f);
+  EXPECT_FALSE(IsScreenShown("GetAwardPanel"));
+}
+
 // The levels are cut short, and the real rules win them.
 TEST_P(EachMode, IsWonAndLeadsHome) {
   const Mode& mode = GetParam();

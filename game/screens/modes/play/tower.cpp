@@ -71,11 +71,14 @@ void Tower::Choose(int levelId) {
 
 Task<> Tower::ClearWujinpataAndJiesuan(Tower* tower) {
   const int levelId = SavedLevel(), floor = Preferences::GetInt(PreferenceKey::SavedFloor(kMode));
-  if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::ShenyuanTongguan, levelId, floor)) co_return;
+  const bool isPaid = floor > 0;
+  if (isPaid && !co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::ShenyuanTongguan, levelId, floor)) {
+    co_return;
+  }
   Preferences::SetInt(PreferenceKey::SavedLevel(kMode), 0);
   TempDataSave::ScoreTowerRun(levelId, floor, kRules.DifficultyOf(levelId), SavedArmy);
   const int paidFloors = std::min(floor, Tables().GetMigongDataById(levelId)->DiffcultId);
-  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, Tables().GetHuanJingOrShouhuAwardByLevel(levelId, paidFloors));
+  if (isPaid) SendEvent(UINotifEnum::OPEN_AWARD_PANEL, Tables().GetHuanJingOrShouhuAwardByLevel(levelId, paidFloors));
   tower->ShowLevels();
 }
 

@@ -183,6 +183,8 @@ TEST_F(PlayModes, GivingUpANightmarePaysItsFloorsAndUploadsOnlyABetterScore) {
     CloseRewards();
     EXPECT_EQ(Base().crystal, gems + 12 * 4);
   }
+  SaveTowerRun(203, 0);
+  Play("tap emengBtn; wait 0.5; tap QUXIAOBtn; wait 0.5; gone GetAwardPanel; gone unfinished3");
   const auto uploads = peer.Heard<C2G_UpWujinptaData>();
   ASSERT_EQ(uploads.size(), 1);
   EXPECT_EQ(uploads[0].playerHighData->levels, 1800);
