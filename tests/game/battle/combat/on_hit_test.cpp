@@ -224,9 +224,9 @@ TEST_F(Shown, WordsAndNumbersTellWhatAHitDid) {
   EXPECT_EQ(hit(target, archer), "格挡");
 }
 
-TEST_F(Shown, RaidsCountAllThatIsDealtToTheBossOrToAnybody) {
+TEST_F(Shown, RaidsCountWhatTheBossLoses) {
   target.isBoss = true;
-  for (const auto [mode, counted] : {std::pair(0, 0), {8, 30}, {10, 37}}) {
+  for (const auto [mode, counted] : {std::pair(0, 0), {8, 30}, {10, 30}}) {
     scene.Run().wanfa = mode;
     scene.Run().endBossIndexHurt = 0;
     target.ReduceHp(30);
