@@ -83,7 +83,7 @@ class FormationView : public BaseUIView<FormationPanelView> {
   }
 
   void newPlayerGuideSelectEvent(int step) {
-    if (step == kGuideOpensPicker) return view.SelectFrame_arms.SelectFrameArms(localIndex, 1, Slots().troops[0]);
+    if (step == kGuideOpensPicker) return view.SelectFrame_arms.SelectFrameArms(localIndex, 0, Slots().troops[0]);
     const Rec<PlayerBuduiData> first = FirstOf(Player().GetCanUpBuduiList(localIndex, 0));
     if (!first) return;
     if (step == kGuideMarksTroop) view.SelectFrame_arms.SelectFrameArms(localIndex, 0, first->buduiId);

@@ -156,6 +156,11 @@ TEST_F(Formation, TheTutorialPlacesTheFirstCandidateAndNeedsOne) {
   Send(OPEN_FORMATION_PLAYERGUIDE, 604);
   EXPECT_FALSE(CanSee("SelectFrame_arms"));
   EXPECT_EQ(ParseFormation(FormationOf(kMainFormation)).troops[0], 5004);
+  Send(OPEN_FORMATION_PLAYERGUIDE, 602);
+  const std::string offered = ReadText("SelectTroopsTransForm[1]/TroopsName_Text");
+  Send(OPEN_FORMATION_PLAYERGUIDE, 603);
+  EXPECT_EQ(ReadText("TroopsInfo/Hero_name_Text"), offered);
+  Send(OPEN_FORMATION_PLAYERGUIDE, 604);
 
   const LogCatcher log;
   Player().GetPlayerBuduiDict().clear();
