@@ -1,5 +1,7 @@
 #include "engine/draw/floating_texts.h"
 
+#include <algorithm>
+
 #include "engine/base/immortal.h"
 #include "engine/draw/camera.h"
 #include "engine/object/types.h"
@@ -41,17 +43,21 @@ void FloatingTexts::Add(FloatingText text) {
       return glm::all(glm::lessThan(apart, (older.shaped.size + entry.shaped.size) / 2.f));
     };
     // Now, or where both come to rest.
-    std::erase_if(entries_, [&](const Entry& older) {
+    const auto isCovered = [&](const Entry& older) {
       return covers(older, ShareOf(older), ShareOf(entry)) || covers(older, 1, 1);
-    });
+    };
+    const auto outranks = [&](const Entry& older) { return older.scale > entry.scale && isCovered(older); };
+    if (std::ranges::any_of(entries_, outranks)) return;
+    std::erase_if(entries_, isCovered);
   }
   entries_.push_back(entry);
-  if (std::ssize(entries_) > most) entries_.pop_front();
+  if (std::ssize(entries_) > most) entries_.erase(std::ranges::min_element(entries_, {}, &Entry::scale));
 }
 
 TextStyle FloatingTexts::StyleOf(const FloatingText& text) const {
   TextStyle own = style;
   own.size *= text.scale;
+  own.outline *= text.scale;
   own.color = Lightened(text.color, 0.9f);
   own.color2 = Lightened(text.color, 0.3f);
   return own;

@@ -1,5 +1,6 @@
 // Texts that drift away from points of the world and fade, on game time. They are plain entries of one list, so a
-// flood of them makes no objects; and a new one ends those that it would cover, so a flood stays readable.
+// flood of them makes no objects. It stays readable, for a new one ends those that it would cover, or gives way to a
+// larger one.
 //
 //   <FloatingTexts font="bold" size="32" outline="3" lifetime="0.9" order="70000"/>
 #pragma once
@@ -47,7 +48,7 @@ class FloatingTexts : public Drawable {
 
   TextStyle style;  // its colours are those of each text, lighter at the top
   float lifetime = 1;
-  int most = 60;  // beyond them the oldest go early
+  int most = 60;  // beyond them the smallest go early, the oldest first
 
  private:
   float ShareOf(const Entry& entry) const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/figure/dye.h"
 #include "engine/draw/figure/figure_paint.h"
 #include "engine/draw/figure/game_figures.h"
 #include "engine/draw/running_list.h"
@@ -88,8 +89,10 @@ void Figure::OnEnabled() {
 void Figure::Draw(Paint& paint, const Plane& plane, float alpha) const {
   if (!shown_) return;
   const float unit = Height() / kFigureHeight;
+  const Ref<Dye> dye = Owner().Get<Dye>();
   PaintFigure(paint, *shown_, tracks_[0].head.Now(), tracks_[1].head.Now(),
-              {plane.x * (unit * scaleX), plane.y * -unit, plane.origin}, color.WithAlpha(color.a * alpha));
+              {plane.x * (unit * scaleX), plane.y * -unit, plane.origin}, color.WithAlpha(color.a * alpha),
+              dye ? dye->color : kUndyed);
 }
 
 }  // namespace ember

@@ -2,9 +2,13 @@
 // which gets one ready frame for each small figure instead.
 #include "engine/draw/figure/figure_paint.h"
 
-#include <unordered_map>
+#include <deque>
+#include <map>
+#include <tuple>
 
 #include "engine/base/immortal.h"
+#include "engine/base/value_text.h"
+#include "engine/draw/figure/dye.h"
 #include "engine/draw/figure/ready_frames.h"
 
 namespace ember {
@@ -15,12 +19,33 @@ constexpr float kFigureReach = 2.5f * kFigureHeight;
 // Larger frames would cost more memory than they save time. In pixels a unit.
 constexpr float kLargestReadyScale = 1.1f;
 
-const std::vector<Sprite>& SpritesOf(const FigureData& figure) {
-  std::vector<Sprite>& sprites = Immortal<std::unordered_map<const FigureData*, std::vector<Sprite>>>()[&figure];
-  if (sprites.empty()) {
-    for (const FigurePiece& piece : figure.pieces) sprites.push_back(FindSprite(figure.atlas, piece.sprite));
+// A face stays as it is beside cloth that is as pale, and could not be told from it.
+bool TakesDye(const FigurePiece& piece, Color main) {
+  constexpr float kPale = 0.8f;
+  return main.g < kPale || !(piece.drawing.starts_with("face.") || piece.drawing.starts_with("eyes."));
+}
+
+struct Wardrobe {
+  std::vector<Sprite> sprites;  // by piece
+  std::deque<SpriteData> dyed;
+  std::map<const Page*, DyedPage> pages;
+};
+
+const std::vector<Sprite>& SpritesOf(const FigureData& figure, Color dye) {
+  using Key = std::tuple<const FigureData*, float, float, float, float>;
+  Wardrobe& wardrobe = Immortal<std::map<Key, Wardrobe>>()[{&figure, dye.r, dye.g, dye.b, dye.a}];
+  if (!wardrobe.sprites.empty()) return wardrobe.sprites;
+  const std::optional<Color> main = TryParseColor(figure.body.colours.at("main"));
+  for (const FigurePiece& piece : figure.pieces) {
+    Sprite sprite = FindSprite(figure.atlas, piece.sprite);
+    if (sprite && dye != kUndyed && main && TakesDye(piece, *main)) {
+      SpriteData& dyed = wardrobe.dyed.emplace_back(*sprite);
+      dyed.page = &wardrobe.pages.try_emplace(sprite->page, *sprite->page, *main, dye).first->second;
+      sprite = &dyed;
+    }
+    wardrobe.sprites.push_back(sprite);
   }
-  return sprites;
+  return wardrobe.sprites;
 }
 
 bool IsOutside(const Box& clip, const FigureData& figure, const Affine& place) {
@@ -37,9 +62,8 @@ Quad QuadOf(const Page* page, const Box& source, const Affine& place, const Box&
           .color = color};
 }
 
-void PaintPieces(Paint& paint, const FigureData& figure, ClipMoment moment, ClipMoment over, const Affine& place,
-                 Color color) {
-  const std::vector<Sprite>& sprites = SpritesOf(figure);
+void PaintPieces(Paint& paint, const FigureData& figure, const std::vector<Sprite>& sprites, ClipMoment moment,
+                 ClipMoment over, const Affine& place, Color color) {
   std::vector<PlacedPiece>& pose = Immortal<std::vector<PlacedPiece>>();
   PoseFigure(figure, moment, over, pose);
   for (const PlacedPiece& placed : pose) {
@@ -68,20 +92,21 @@ bool StandsUpright(const Affine& place) {
 }  // namespace
 
 void PaintFigure(Paint& paint, const FigureData& figure, ClipMoment moment, ClipMoment over, const Affine& place,
-                 Color color) {
+                 Color color, Color dye) {
   if (color.a <= 0 || IsOutside(paint.Clip(), figure, place)) return;
+  const std::vector<Sprite>& sprites = SpritesOf(figure, dye);
   const float scale = place.x.x * paint.pixelsPerUnit;
   if (paint.software && !over.clip && StandsUpright(place) && std::abs(scale) <= kLargestReadyScale) {
-    PaintReadyFrame(paint, ReadyFrameOf(figure, SpritesOf(figure), moment, scale), place.origin, color);
+    PaintReadyFrame(paint, ReadyFrameOf(figure, sprites, moment, scale), place.origin, color);
   } else {
-    PaintPieces(paint, figure, moment, over, place, color);
+    PaintPieces(paint, figure, sprites, moment, over, place, color);
   }
 }
 
 float PaintedHeightOf(const FigureData& figure) {
   Paint paint;
   paint.SetClip({Vec2(-2 * kFigureReach), Vec2(2 * kFigureReach)});
-  PaintPieces(paint, figure, {}, {}, Affine::Of({0, 0}, 0, {1, -1}), Color());
+  PaintPieces(paint, figure, SpritesOf(figure, kUndyed), {}, {}, Affine::Of({0, 0}, 0, {1, -1}), Color());
   float top = 0;
   for (const Quad& quad : paint.Quads()) top = std::max(top, BoundsOf(quad.corners).max.y);
   return top;

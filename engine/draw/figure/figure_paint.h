@@ -5,9 +5,11 @@
 
 namespace ember {
 
+inline constexpr Color kUndyed{0, 0, 0, 0};
+
 // `place` leads from the units of the pose to the canvas. A figure without a made page paints nothing.
 void PaintFigure(Paint& paint, const FigureData& figure, ClipMoment moment, ClipMoment over, const Affine& place,
-                 Color color);
+                 Color color, Color dye);
 
 // How far above its feet the stance reaches with hat, weapon and banner, in units of the pose.
 float PaintedHeightOf(const FigureData& figure);

@@ -69,6 +69,7 @@ class Shelf {
 
 struct FrameKey {
   const FigureData* figure;
+  const Sprite* sprites;  // of a dyed figure they are others
   const FigureClip* clip;
   int sizeStep;
   bool mirrored;
@@ -79,9 +80,9 @@ struct FrameKey {
 class ReadyFrames {
  public:
   const ReadyFrame& Get(const FigureData& figure, std::span<const Sprite> sprites, ClipMoment moment, float scale) {
-    const FrameKey key{&figure, moment.clip,
-                       static_cast<int>(std::lround(std::log2(std::abs(scale)) * kSizeStepsPerDoubling)), scale < 0,
-                       static_cast<int>(moment.time / FrameSeconds(moment.clip) + 0.001f)};
+    const FrameKey key{&figure,     sprites.data(),
+                       moment.clip, static_cast<int>(std::lround(std::log2(std::abs(scale)) * kSizeStepsPerDoubling)),
+                       scale < 0,   static_cast<int>(moment.time / FrameSeconds(moment.clip) + 0.001f)};
     if (ReadyFrame** known = frames_.Find(key)) return **known;
     if (std::exchange(countedAt_, Clock::Frame()) != Clock::Frame()) composed_ = 0;
     if (const ReadyFrame* neighbour = composed_ < kComposedPerFrame ? nullptr : NeighbourOf(key)) return *neighbour;

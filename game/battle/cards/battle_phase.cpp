@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
+#include "engine/draw/figure/figure.h"
 #include "engine/draw/floating_texts.h"
 #include "engine/ui/slider.h"
 #include "game/battle/cards/board_camera.h"
@@ -79,6 +80,14 @@ Routine LetBuildingsWork(bool isBeforeFight) {
 void StopCountingAndAiming() {
   DamageMeter()->EndBattleStatistics();
   if (Battle().exActor) Battle().exActor->CancelManualSkillTargeting();
+}
+
+// Until the outcome is acted on. Only who is at rest, so that no attack is cut off should a fallen one rise again.
+void LetVictorsCheer() {
+  for (const Ref<StatusC>& unit : Battle().ListedUnits()) {
+    const Ref<Figure> figure = unit->GetSkeletonAnimator();
+    if (figure && figure->CurrentAnimation() == "idle") figure->Play("cheer", {.loop = true});
+  }
 }
 
 void EndLevel(bool won) {
@@ -164,6 +173,7 @@ void BattlePhase::Update() {
   if (!IsSettlementOnly()) BattleOver = Armies().BattleOver(Result);
   if (!BattleOver) return;
   StopCountingAndAiming();
+  LetVictorsCheer();
   if ((curExitDelay -= Clock::Delta()) > 0) return;
   Battleing = false;
   ActOnOutcome();

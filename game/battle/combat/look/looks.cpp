@@ -2,12 +2,13 @@
 // nobody watches they make nothing. A picture NAME may have skins, NAME.WORD; the first word for which there is one
 // counts.
 #include <algorithm>
+#include <cmath>
 #include <initializer_list>
 #include <string>
 
+#include "engine/draw/camera.h"
 #include "engine/draw/figure/figure.h"
 #include "engine/draw/particles/particles.h"
-#include "engine/draw/world_line.h"
 #include "engine/object/scene.h"
 #include "engine/object/types.h"
 #include "engine/time/clock.h"
@@ -32,9 +33,8 @@ Template FindLook(const std::string& name, std::initializer_list<std::string_vie
   return FindTemplate(path);
 }
 
-// `picture` flies with the shot, `hit` shows where it ends, and `stroke` is a line from the attacker to his target.
-// Their skins are the word of his weapon (`hits` in his figure's text), then "blue" or "red" for his side. A stroke
-// always tells the side, so its first skin is both: "spear.blue".
+// `picture` flies with the shot, `hit` shows where it ends, and `slash` is the way of the attacker's blade. Their skins
+// are the word of his weapon (`hits` in his figure's text), then "blue" or "red" for his side.
 class ShotLook : public Component {
  public:
   static constexpr int kOrder = kShotsOrder - 1;  // a beam hits in its start
@@ -49,26 +49,31 @@ class ShotLook : public Component {
     if (const Ref<Object> shown = ShowEffectOn(FindLook(picture_, {weapon, side}), Owner())) {
       shown->SetLocalScale(Vec3(shot.hitScale));
     }
-    if (!shot.atker || !shot.targetStatusC) return;
-    ShowStroke(FindLook(stroke_, {weapon + "." + side, side}), *shot.atker, *shot.targetStatusC);
+    if (shot.atker && shot.targetStatusC) ShowSlash(FindLook(slash_, {weapon, side}), *shot.atker, *shot.targetStatusC);
   }
 
-  EMBER_FIELDS(picture_, hit_, stroke_)
+  EMBER_FIELDS(picture_, hit_, slash_)
 
  private:
-  // In a crowd only heads and shoulders are seen: a line from lower down would seem to be that of the one in front.
+  // In a crowd only heads and shoulders are seen: a slash lower down would seem to strike the one in front.
   static Vec3 Shoulder(const StatusC& unit) {
     return unit.Position() + kUp * (unit.model ? unit.model->Height() * 0.55f : 0);
   }
 
-  static void ShowStroke(Template picture, const StatusC& attacker, const StatusC& target) {
-    const Ref<Object> shown = ShowEffect(picture, {.position = Shoulder(attacker)});
-    if (const Ref<WorldLine> line = shown ? shown->Get<WorldLine>() : Ref<WorldLine>()) {
-      line->end = Shoulder(target) - Shoulder(attacker);
-    }
+  // It cuts towards the target, just before it, and grows with whoever strikes.
+  static void ShowSlash(Template picture, const StatusC& attacker, const StatusC& target) {
+    const Vec3 from = Shoulder(attacker), to = Shoulder(target);
+    const Ref<Object> shown = ShowEffect(picture, {.position = glm::mix(from, to, 0.7f)}, kSlashSeconds);
+    if (!shown) return;
+    const Vec3 way = Camera::Main()->ToScreen(to) - Camera::Main()->ToScreen(from);
+    shown->Get<Particles>()->direction = glm::degrees(std::atan2(way.y + std::abs(way.x) * kLift, way.x));
+    shown->SetLocalScale(Vec3(attacker.model ? std::min(attacker.model->Height(), kLargestSlash) : 1));
   }
 
-  std::string picture_, hit_, stroke_;
+  static constexpr float kSlashSeconds = 0.3f, kLargestSlash = 1.8f;
+  static constexpr float kLift = 0.6f;  // level ones of two who strike each other would make a ring
+
+  std::string picture_, hit_, slash_;
 };
 
 // On the ground where the skill acts. Its skin is the word of the skill's element. Pictures are drawn for a reach of

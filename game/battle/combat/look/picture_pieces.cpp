@@ -85,26 +85,6 @@ class TrailLine : public WorldLine {
   Vec3 start_{0};
 };
 
-// A blow: shoots out to its end, stays long enough for the eye to find both ends, fades, and removes its object.
-class StrokeLine : public WorldLine {
- public:
-  void Step() override {
-    age_ += Clock::Delta();
-    if (age_ >= kSeconds) Destroy(Ref(Owner()));
-  }
-
-  Vec3 End() const override { return Owner().ToWorld(end * std::min(0.4f + age_ / kGrowth, 1.f)); }
-
-  void Draw(Paint& paint, const Plane& plane, float alpha) const override {
-    WorldLine::Draw(paint, plane, alpha * std::min((kSeconds - age_) / kFading, 1.f));
-  }
-
- private:
-  static constexpr float kSeconds = 0.5f, kGrowth = 0.1f, kFading = 0.15f;
-
-  float age_ = 0;
-};
-
 // Shots fly straight. This lifts the picture of one into an arc, and turns it along that.
 class Lob : public Component {
  public:
@@ -133,7 +113,6 @@ const RegisterComponent<HeadMark> kHeadMark("HeadMark");
 const RegisterComponent<Circling> kCircling("Circling");
 const RegisterComponent<BeamLine> kBeamLine("BeamLine");
 const RegisterComponent<TrailLine> kTrailLine("TrailLine");
-const RegisterComponent<StrokeLine> kStrokeLine("StrokeLine");
 const RegisterComponent<Lob> kLob("Lob");
 
 }  // namespace

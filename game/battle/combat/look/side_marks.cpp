@@ -1,8 +1,8 @@
-// What tells the sides apart, and how a fight stands. Each of the two draws the marks of all units in one go.
+// What tells the sides apart, and how a fight stands. Each of these draws the marks of all units in one go.
 #include <algorithm>
 
 #include "engine/draw/camera.h"
-#include "engine/draw/drawable.h"
+#include "engine/draw/figure/figure.h"
 #include "engine/object/scene.h"
 #include "engine/object/types.h"
 #include "game/battle/combat/battle_scene.h"
@@ -24,6 +24,19 @@ UnitList LivingUnits() {
     }
   }
   return units;
+}
+
+Vec2 OverHead(const StatusC& unit) {
+  return Camera::Main()->ToScreen(unit.Position() + kUp * (unit.model->Height() + 0.1f));
+}
+
+// The mark of one who stands behind a large figure would lie on its face.
+bool HidesMarkOf(const StatusC& leader, const StatusC& unit) {
+  constexpr float kHalfWidthOfFigure = 0.3f;  // of its height
+  if (unit.Position().z <= leader.Position().z) return false;
+  const Vec2 foot = Camera::Main()->ToScreen(leader.Position());
+  const Vec2 inHeights = (OverHead(unit) - foot) / (OverHead(leader).y - foot.y);
+  return inHeights.y < 1 && std::abs(inHeights.x) < kHalfWidthOfFigure;
 }
 
 // In a fight everybody stands in a ring of the side for which he strikes. On the board only a hero has one.
@@ -70,18 +83,6 @@ class HealthBars : public Drawable {
   }
 
  private:
-  static Vec2 OverHead(const StatusC& unit) {
-    return Camera::Main()->ToScreen(unit.Position() + kUp * (unit.model->Height() + 0.1f));
-  }
-
-  // The mark of one who stands behind a large figure would lie on its face.
-  static bool HidesMarkOf(const StatusC& leader, const StatusC& unit) {
-    if (unit.Position().z <= leader.Position().z) return false;
-    const Vec2 foot = Camera::Main()->ToScreen(leader.Position());
-    const Vec2 inHeights = (OverHead(unit) - foot) / (OverHead(leader).y - foot.y);
-    return inHeights.y < 1 && std::abs(inHeights.x) < kHalfWidthOfFigure;
-  }
-
   // What is lost keeps a trace of the colour.
   static void AddBar(Paint& paint, const Plane& plane, Vec2 half, float share, Color color) {
     paint.AddArea(plane, {-half - 1.5f, half + 1.5f}, Color::Hex(0x1a0c0c));
@@ -89,14 +90,30 @@ class HealthBars : public Drawable {
     paint.AddArea(plane, {-half, {half.x * (2 * share - 1), half.y}}, color);
   }
 
-  static constexpr float kHalfWidthOfFigure = 0.3f;  // of its height
-  static constexpr Vec2 kHalfGem{12}, kHalfBar{20, 3}, kHalfLongBar{45, 5};
+  static constexpr Vec2 kHalfGem{8}, kHalfBar{20, 3}, kHalfLongBar{45, 5};
 
   Sprite gem_ = FindSprite("Fight[side_gem]");
 };
 
+// The player's hero is seen through the boss before him, who is three times as large.
+class HiddenHero : public Drawable {
+ public:
+  void Draw(Paint& paint, const Plane&, float) const override {
+    const Ref<StatusC> hero = Battle().playerStatus;
+    if (!Battle().isGameStart || !hero || !hero->CanBeTarget() || !hero->model) return;
+    const auto hides = [&](Ref<StatusC> unit) { return unit->isBoss && HidesMarkOf(*unit, *hero); };
+    if (!std::ranges::any_of(LivingUnits(), hides)) return;
+    const Figure& figure = *hero->GetSkeletonAnimator();
+    figure.Draw(paint, Camera::Main()->UprightPlane(figure.Owner()), kShare);
+  }
+
+ private:
+  static constexpr float kShare = 0.75f;
+};
+
 const RegisterComponent<SideRings> kSideRings("SideRings");
 const RegisterComponent<HealthBars> kHealthBars("HealthBars");
+const RegisterComponent<HiddenHero> kHiddenHero("HiddenHero");
 
 }  // namespace
 }  // namespace ember

@@ -3,6 +3,7 @@
 
 #include "engine/base/log.h"
 #include "engine/draw/figure/animator.h"
+#include "engine/draw/figure/dye.h"
 #include "engine/draw/figure/figure.h"
 #include "engine/space/agent.h"
 #include "game/battle/combat/ai/ai_friend.h"
@@ -19,6 +20,13 @@ namespace {
 constexpr int kHeroLayer = 10;
 constexpr int kWalkingPriority = 50;
 constexpr int kStandingPriority = 20;
+constexpr Color kBlueCloth = Color::Hex(0x3c8ce8), kRedCloth = Color::Hex(0xd8342a);
+
+// Where both sides field the same creatures, only this tells them apart. A hero is known by his own colours.
+void WearSide(const StatusC& unit) {
+  if (unit.isHero || !unit.model) return;
+  unit.model->Owner().GetOrAdd<Dye>()->color = unit.myTeam == BattleTeam::BlueTeam ? kBlueCloth : kRedCloth;
+}
 
 }  // namespace
 
@@ -26,6 +34,7 @@ void StatusC::JoinSide(BattleTeam side) {
   myTeam = side;
   Owner().SetTag(TagOf(side));
   Face(MarchDirection(side));
+  WearSide(*this);
 }
 
 Ref<AniToEvent> StatusC::ChangeModel(std::string_view icon, int creatureId) {
@@ -44,6 +53,7 @@ void StatusC::GetNewModelInfo(Ref<AniToEvent> relay) {
   atkClip = relay->atkClip;
   dieClip = relay->dieClip;
   MirrorFigures();
+  WearSide(*this);
   SortFigure(relay->Owner());
 }
 

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/draw/figure/animator.h"
+#include "engine/draw/figure/dye.h"
 #include "engine/object/copy.h"
 #include "engine/time/clock.h"
 #include "engine/time/frame.h"
@@ -165,6 +166,26 @@ TEST(FigurePaint, SmallFiguresShareAReadyFrameInSoftwareAndOthersArePieces) {
   EXPECT_GT(Painted(*first.figure, false).size(), 15u);
   EXPECT_GT(Painted(*first.figure, true, {500, 300}, 600).size(), 15u);
   EXPECT_THAT(Painted(*first.figure, false, {-2000, 300}), IsEmpty());
+}
+
+TEST(FigurePaint, ADyeTakesThePlaceOfTheMainColourAndKeepsItsFolds) {
+  struct Cloth : Page {
+    glm::ivec2 Size() const override { return {4, 1}; }
+    void WriteLevel(int, std::span<uint32_t> into) const override {
+      std::ranges::copy(std::array{0xffb8382au, 0xff5c1c15u, 0xfff6c9a2u, 0x00b8382au}, into.begin());
+    }
+  } cloth;
+  const std::vector<uint32_t> dyed = DyedPage(cloth, Color::Hex(0xb8382a), Color::Hex(0x4080e0)).LevelPixels(0);
+  EXPECT_EQ(dyed[0], 0xff4080e0) << "the main colour";
+  EXPECT_EQ(dyed[1], 0xff204070) << "in its own shadow";
+  EXPECT_GT(dyed[2] >> 16 & 255, 0xd0) << "skin keeps its colour but for a trace";
+  EXPECT_EQ(dyed[3], 0x00b8382a) << "what is clear";
+
+  Model own, worn;
+  worn.object->Add<Dye>()->color = Color::Hex(0x4080e0);
+  for (const bool software : {true, false}) {
+    EXPECT_NE(Painted(*own.figure, software)[0].page, Painted(*worn.figure, software)[0].page);
+  }
 }
 
 TEST(FigurePaint, AFrameComposesOnlyAFewPosesOfAClipAndGivesTheSamePixelsAgain) {

@@ -1,4 +1,5 @@
 // The order of a level's phases, its time, its hearts and its stars.
+#include "engine/draw/figure/animator.h"
 #include "engine/time/clock.h"
 #include "game/battle/cards/board_camera.h"
 #include "game/battle/cards/play_card.h"
@@ -69,8 +70,10 @@ TEST_F(Years, AYearPaysOnceAndPutsEverybodyBack) {
   const int spoils = Gold() - gold;
   for (const Ref<StatusC>& enemy : UnitList(Battle().allRightUnits)) enemy->Death();
   RunFrames(30);
+  EXPECT_EQ(UnitOn(2, 2).animator->CurrentClip(), "cheer");
   const int before = Gold();
   AwaitPhase(GamePhase::RewardCard);
+  EXPECT_EQ(UnitOn(2, 2).animator->CurrentClip(), "idle");
   EXPECT_THAT(std::tuple(Game().RealRound, Game().Round, Gold() - before, spoils), FieldsAre(2, 3, 10, 0));
   EXPECT_THAT(BoardFaults(), IsEmpty());
   RunSeconds(1.1f);

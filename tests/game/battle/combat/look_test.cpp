@@ -1,6 +1,6 @@
 // What tells a fight in a still picture.
-#include "engine/draw/picture.h"
-#include "engine/draw/world_line.h"
+#include "engine/draw/figure/dye.h"
+#include "engine/draw/particles/particles.h"
 #include "engine/object/scene.h"
 #include "game/battle/combat/unit/ani_to_event.h"
 #include "tests/game/battle/combat/fight_fixture.h"
@@ -16,20 +16,35 @@ class Look : public FightTest {
     return paint.Quads();
   }
 
+  static std::vector<Ref<Particles>> Slashes() {
+    std::vector<Ref<Particles>> slashes = FindComponents<Particles>();
+    std::erase_if(slashes, [](auto effect) { return !effect->sprite || !effect->sprite->name.starts_with("slash"); });
+    return slashes;
+  }
+
   StatusC& blue = Dummy(kBlue, At(0));
   StatusC& red = Dummy(kRed, At(1, 0.5f));
 };
 
-TEST_F(Look, AStrokeRunsFromTheStrikerToHisTargetForHalfASecond) {
+TEST_F(Look, ABlowIsASlashTowardsWhoeverIsStruck) {
   red.AtkBaseNear(blue, {});
-  RunSeconds(0.4f);
-  const auto lines = FindComponents<WorldLine>();
-  ASSERT_EQ(lines.size(), 1);
-  EXPECT_EQ(lines[0]->sprite, FindSprite("Fight[thrust_red]"));
-  EXPECT_LT(PlanarDistance(lines[0]->Owner().Position(), red.Position()), 0.01f);
-  EXPECT_LT(PlanarDistance(lines[0]->End(), blue.Position()), 0.01f);
-  RunSeconds(0.2f);
-  EXPECT_FALSE(lines[0]);
+  RunFrames(2);
+  const auto slashes = Slashes();
+  ASSERT_EQ(slashes.size(), 1);
+  EXPECT_EQ(slashes[0]->sprite, FindSprite("Fight[slash_red]"));
+  EXPECT_GT(std::abs(slashes[0]->direction), 90) << "to the left";
+  EXPECT_LT(PlanarDistance(slashes[0]->Owner().Position(), blue.Position()), 0.5f);
+  RunSeconds(0.5f);
+  EXPECT_FALSE(slashes[0]);
+}
+
+TEST_F(Look, SoldiersWearTheColourOfTheirSideAndHeroesTheirOwn) {
+  const auto dyeOf = [](const StatusC& unit) { return unit.model->Owner().Get<Dye>(); };
+  EXPECT_NE(dyeOf(blue)->color, dyeOf(red)->color);
+  const Color own = dyeOf(blue)->color;
+  red.JoinSide(BattleTeam::BlueTeam);
+  EXPECT_EQ(dyeOf(red)->color, own);
+  EXPECT_FALSE(dyeOf(Hero(kBlue, At(3))));
 }
 
 TEST_F(Look, InAFightARingTellsForWhomALivingUnitStrikesAndOnlyTheHurtHaveABar) {
@@ -51,6 +66,16 @@ TEST_F(Look, InAFightARingTellsForWhomALivingUnitStrikesAndOnlyTheHurtHaveABar) 
   EXPECT_THAT(Painted(bars), testing::SizeIs(1));
 }
 
+TEST_F(Look, ThePlayersHeroIsSeenThroughABossBeforeHim) {
+  const Drawable& hidden = *FindObject("SideMarks")->GetAllBelow<Drawable>().at(2);
+  scene.playerStatus = Hero(kBlue, At(0, 0.5f));
+  blue.model->Owner().SetLocalScale(Vec3(3));
+  scene.Begin();
+  EXPECT_THAT(Painted(hidden), testing::IsEmpty());
+  blue.isBoss = true;
+  EXPECT_THAT(Painted(hidden), testing::Not(testing::IsEmpty()));
+}
+
 TEST_F(Look, AHeroWhoMovesAsABatFallsAsHimself) {
   StatusC& hero = Still(Hero(kBlue, At(3)));
   hero.isDracula = true;
@@ -67,7 +92,7 @@ TEST_F(Look, NoneIsMadeWhereNobodyWatches) {
   scene.showsPictures = false;
   red.AtkBaseNear(blue, {});
   RunSeconds(0.2f);
-  EXPECT_TRUE(FindComponents<WorldLine>().empty());
+  EXPECT_TRUE(FindComponents<Particles>().empty());
 }
 
 }  // namespace

@@ -178,6 +178,14 @@ TEST_F(Pictures, ANewTextEndsThoseThatItWouldCoverAndFadesOnGameTime) {
   EXPECT_TRUE(texts.Shown().empty());
 }
 
+TEST_F(Pictures, ASmallTextGivesWayToALargeOne) {
+  FloatingTexts& texts = *Instantiate("Prefabs/UI/FloatingTexts")->Get<FloatingTexts>();
+  texts.Add({.text = "large", .scale = 1.5f});
+  texts.Add({.text = "small"});
+  ASSERT_EQ(texts.Shown().size(), 1);
+  EXPECT_EQ(texts.Shown().front().text, "large");
+}
+
 TEST_F(Pictures, TextsThatBeginOnEachOtherDoNotBothStay) {
   FloatingTexts& texts = *Instantiate("Prefabs/UI/FloatingTexts")->Get<FloatingTexts>();
   texts.Add({"left", At(0), {-2, 0}});
