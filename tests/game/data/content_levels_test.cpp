@@ -1,5 +1,6 @@
 // The tables of levels, cards and events: every text has the form that its mode reads, and names rows that exist.
 #include <cmath>
+#include <ranges>
 #include <set>
 
 #include "engine/store/template.h"
@@ -10,7 +11,7 @@ namespace ember {
 namespace {
 
 constexpr int kChapters = 12;
-constexpr int kEventYear = 5, kChoiceYear = 6, kBossYear = 51;
+constexpr int kOrdinaryYear = 1, kEventYear = 5, kChoiceYear = 6, kBossYear = 51;
 
 // Entries joined by "|" of `count` numbers each.
 std::vector<std::vector<double>> Entries(std::string_view text, std::string_view separators, size_t count) {
@@ -47,6 +48,9 @@ void CheckBoss(const Migong& level) {
   MUST(groups <= 8);
 }
 
+// They live longer for it, so that a fight lasts.
+int AttackPercentOf(const Migong& level) { return 15 + (level.Nandu - 1) / kLevelsPerChapter; }
+
 // Campaign and dungeons
 void CheckYears(const Migong& level) {
   const std::vector<int> years = ParseInts(level.LevelSequence, '|');
@@ -54,6 +58,9 @@ void CheckYears(const Migong& level) {
   MUST(Each(years, [](int year) { return OneOf(year, {1, 5, 6, 11, 12, 21, 22, 23, 24, 25, 51}); }));
   MUST(!OneOf(years.at(0), {kEventYear, kChoiceYear}));
   MUST(std::ranges::count(years, kBossYear) == (years.back() == kBossYear));
+  // Only an ordinary year brings a free card. The first level has hints in their place.
+  const auto cardsBy = [&](size_t year) { return std::ranges::count(years | std::views::take(year), kOrdinaryYear); };
+  MUST(level.MiGongID == 11 || (cardsBy(4) >= 2 && (years.size() < 7 || cardsBy(7) >= 3)));
   if (years.back() == kBossYear) {
     CheckBoss(level);
     // The boss's factor is his whole strength: the year and the level's difficulty do not raise it further.
@@ -84,7 +91,7 @@ void CheckCampaign(const Migong& level) {
   MUST(level.Nandu == (chapter - 1) * kLevelsPerChapter + place);
   MUST(place != kLevelsPerChapter || level.LevelSequence.ends_with("|51"));
   MUST(level.ChildLevelName == fmt::format("{}-{}", chapter, place));
-  MUST(level.StartCoin > 0 && level.Exp > 0 && In(level.DiffXiShu, 50, 100));
+  MUST(level.StartCoin > 0 && level.Exp > 0 && level.DiffXiShu == AttackPercentOf(level));
   CheckYears(level);
   CheckStars(level);
   MUST(RewardGroups(level) == 3 && Each(Split(level.BossReward, '#'), IsGrantable));
@@ -96,7 +103,7 @@ void CheckCampaign(const Migong& level) {
 void CheckDungeon(const Migong& level) {
   MUST(level.LevelType == level.MiGongID / 100 - 1 && level.DiffcultId == level.MiGongID % 100);
   MUST(level.NextLevel == level.MiGongID + 1 && level.ChildLevelName == fmt::format("Lv{}", level.DiffcultId));
-  MUST(level.Nandu == 5 + 4 * level.DiffcultId);
+  MUST(level.Nandu == 5 + 4 * level.DiffcultId && level.DiffXiShu == AttackPercentOf(level));
   CheckYears(level);
   MUST(RewardGroups(level) == 1);
   const std::vector<RewardEntry> rewards = ParseRewardList(level.BossReward);
@@ -156,8 +163,8 @@ TEST_F(Content, EveryLevelHasTheFormsOfItsMode) {
     if (id < 200) return CheckCampaign(level);
     // The queries by chapter, and the hub's announcement, do not ask for the mode.
     MUST(level.ChaptersId == 0 && !IsAnnounced(LastOfFirstWin(level)));
-    MUST(level.DiffXiShu == 100);
     if (In(id, 401, 715)) return CheckDungeon(level);
+    MUST(level.DiffXiShu == 100);
     MUST(level.LevelSequence == "1");
     if (id < 400) return CheckEndless(level);
     if (id == 801) return CheckMachines(level);

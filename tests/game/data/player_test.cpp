@@ -158,7 +158,7 @@ TEST_F(Model, ASlotIsOfferedWhatStandsNowhereElse) {
   player.SetPlayerBuduiDataServerDict({New(PlayerBuduiData{1001, 3, 1}), New(PlayerBuduiData{1003, 1, 1})});
   player.CreateFormationData(kMainFormation, "0+102+0|0+1001+0+2001|601");
   EXPECT_THAT(Column(player.GetCanUpBuduiList(kMainFormation, 1), &PlayerBuduiData::buduiId),
-              ElementsAre(6001, 1001, 1003));
+              ElementsAre(1003, 6001, 1001));
   EXPECT_THAT(Column(player.GetPlayerHeroWithoutFormationList(kMainFormation), &PlayerHeroData::heroId),
               ElementsAre(101));
 }

@@ -41,8 +41,8 @@ std::string PhasesOf(const LevelWish& level) {
 
 TEST_F(Years, EachKindOpensWithItsOwnPhase) {
   EXPECT_EQ(PhasesOf({16}),
-            "card battle 1, event card battle 2, shop card battle 3, expand reward card battle 4, "
-            "reward card battle 5, event card battle 6, reward card battle 7, plan reward card battle 8, "
+            "card battle 1, event card battle 2, reward card battle 3, expand reward card battle 4, "
+            "shop card battle 5, event card battle 6, reward card battle 7, plan reward card battle 8, "
             "reward card battle 9, reward card battle 10, ");
   EXPECT_THAT(Board().GetActiveGrids(), SizeIs(10));
   EXPECT_THAT(Game().pools.activatedStratagemPoolIds, SizeIs(2));

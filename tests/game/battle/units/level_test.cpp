@@ -77,7 +77,7 @@ TEST_F(ArmiesInALevel, RowsFollowTheColumnsAndAllComeBackUnhurt) {
   BeginBattle();
   std::vector<std::pair<int, size_t>> rows;
   for (const UnitRow& row : Armies().unitRows) rows.emplace_back(row.rowIndex, row.units.size());
-  EXPECT_EQ(rows, (decltype(rows){{100, 6}, {300, 15}, {300, 5}, {200, 1}, {100, 5}, {200, 8}}));
+  EXPECT_EQ(rows, (decltype(rows){{100, 6}, {300, 15}, {300, 5}, {200, 1}, {100, 6}, {200, 8}}));
   EXPECT_GT(MiddleOf(front).x, hero.Position().x + 1);
   EXPECT_GT(hero.Position().x, MiddleOf(back).x + 0.5f);
   EXPECT_GT(MiddleOf(top).z, MiddleOf(front).z + 2);

@@ -60,7 +60,7 @@ TEST_F(HudInLevel, TheStripKeepsTheRunningYearUnderItsDigit) {
     const float digit = text.Owner().ToWorld(Vec3(text.BoxOfCharacter(1).Center(), 0)).x;
     EXPECT_NEAR(items.Child(2 * year - 2)->Position().x, digit, 1) << year;
     EXPECT_TRUE(shows(2 * year - 3, "tianshulianjie2"));
-    EXPECT_TRUE(shows(4, year > 3 ? "shangdian2" : "shangdian"));
+    EXPECT_TRUE(shows(8, year > 5 ? "shangdian2" : "shangdian"));
   }
   TopBar().UpdateDayShow(11);
   EXPECT_TRUE(shows(18, "shengli2"));

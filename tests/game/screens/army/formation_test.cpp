@@ -155,7 +155,7 @@ TEST_F(Formation, TheTutorialPlacesTheFirstCandidateAndNeedsOne) {
   EXPECT_TRUE(CanSee("SelectTroopsTransForm[1]/Head_SelectTroops"));
   Send(OPEN_FORMATION_PLAYERGUIDE, 604);
   EXPECT_FALSE(CanSee("SelectFrame_arms"));
-  EXPECT_EQ(ParseFormation(FormationOf(kMainFormation)).troops[0], 5004);
+  EXPECT_EQ(ParseFormation(FormationOf(kMainFormation)).troops[0], 1002);
   Send(OPEN_FORMATION_PLAYERGUIDE, 602);
   const std::string offered = ReadText("SelectTroopsTransForm[1]/TroopsName_Text");
   Send(OPEN_FORMATION_PLAYERGUIDE, 603);

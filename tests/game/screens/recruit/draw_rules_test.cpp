@@ -80,10 +80,10 @@ TEST_F(DrawRules, TheFirstCardOfATroopJoinsAndTheOthersAreSpare) {
 
 TEST_F(DrawRules, TheCompendiumListsOwnedTroopsFirstByLevelThenByLeadership) {
   Player().UpDataLocalPlayerBuduiDataList(
-      {New(PlayerBuduiData{1007, 1, 0}), New(PlayerBuduiData{1008, 1, 0}), New(PlayerBuduiData{2007, 4, 0})});
+      {New(PlayerBuduiData{1009, 1, 0}), New(PlayerBuduiData{2008, 1, 0}), New(PlayerBuduiData{2007, 4, 0})});
   std::vector<int> ids;
   for (const Rec<Creature>& troop : CompendiumTroops(3)) ids.push_back(troop->ID);
-  EXPECT_THAT(std::span(ids).first(4), ElementsAre(2007, 1008, 1007, 1009));
+  EXPECT_THAT(std::span(ids).first(4), ElementsAre(2007, 2008, 1009, 1007));
   EXPECT_EQ(CompendiumTroops(0).size(), 63u);
 }
 
