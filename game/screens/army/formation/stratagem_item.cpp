@@ -4,6 +4,7 @@
 #include "game/framework/atlas_controller.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/widgets/copies.h"
+#include "game/runs/temp_data_save.h"
 
 namespace ember {
 namespace {
@@ -14,9 +15,9 @@ const RegisterComponent<StratagemItem> kRegistered("StratagemItem");
 
 struct CardRow {
   Ref<Image> icon;
-  Ref<Label> name;
+  Ref<Label> name, detail;
 
-  EMBER_FIELDS(icon, name)
+  EMBER_FIELDS(icon, name, detail)
 };
 
 }  // namespace
@@ -32,6 +33,7 @@ void StratagemItem::Show(const std::vector<Rec<Stratagem>>& stratagems, bool loc
     const auto row = BindKeys<CardRow>(copy);
     row.icon->SetSprite(Atlases().GetSprite(AtlasType::Jianzhu, card->CardIcon));
     row.name->SetText(card->CardName);
+    row.detail->SetText(TempDataSave::Instance->GetStratagemDetail(card));
   });
   UIToolsHelper::SetListener(Select_btn, std::move(tapped));
   Select(false);

@@ -129,16 +129,16 @@ TEST_F(HeroScreen, PointsMoveInWholeStepsAndAWashWithNothingSpentIsFree) {
   Tap({"Dotter_Toggle", "WashThePoint_Btn"});
   EXPECT_EQ(Base().crystal, 50'000);
   Hero().upNum = 7;
-  Tap({"five_Toggle", "skill_Mp/Button_inc", "skill_Mp/Button_inc", "skill_force/Button_sub", "one_Toggle",
-       "skill_Mp/Button_sub", "Refine_Btn"});
-  EXPECT_EQ(std::tuple(Hero().atkup, Hero().mpup, Hero().upNum), std::tuple(0, 4, 3));
-  Tap({"skill_Mp/Button_sub", "skill_knowAp/Button_inc", "skill_knowAp/Button_inc", "skill_knowAp/Button_inc"});
+  Tap({"five_Toggle", "skill_defent/Button_inc", "skill_defent/Button_inc", "skill_force/Button_sub", "one_Toggle",
+       "skill_defent/Button_sub", "Refine_Btn"});
+  EXPECT_EQ(std::tuple(Hero().atkup, Hero().defup, Hero().upNum), std::tuple(0, 4, 3));
+  Tap({"skill_defent/Button_sub", "skill_knowAp/Button_inc", "skill_knowAp/Button_inc", "skill_knowAp/Button_inc"});
   EXPECT_TRUE(CanSee("HeroJiaDian_tips"));
   Tap({"Refine_Btn"});
-  EXPECT_EQ(std::tuple(Hero().apup, Hero().mpup, Hero().upNum), std::tuple(3, 4, 0));
+  EXPECT_EQ(std::tuple(Hero().apup, Hero().defup, Hero().upNum), std::tuple(3, 4, 0));
   EXPECT_FALSE(CanSee("HeroJiaDian_tips"));
   Tap({"WashThePoint_Btn"});
-  EXPECT_EQ(std::tuple(Hero().apup, Hero().mpup, Hero().upNum), std::tuple(0, 0, 40));
+  EXPECT_EQ(std::tuple(Hero().apup, Hero().defup, Hero().upNum), std::tuple(0, 0, 40));
   EXPECT_TRUE(CanSee("HeroJiaDian_tips"));
 }
 

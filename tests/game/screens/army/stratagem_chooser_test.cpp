@@ -18,7 +18,7 @@ class StratagemChooser : public testing::Test {
  protected:
   StratagemChooser() {
     LoadTables();
-    AddTemplates("<screen name='Host'><use part='StratagemChooser' key='chooser'/></screen>");
+    AddTemplates("<screen name='Host'><TempDataSave/><use part='StratagemChooser' key='chooser'/></screen>");
     panel = Instantiate("Host", {.parent = MakeCanvas("Canvas", 0)})->GetBelow<StratagemChoosePanel>(Hidden::Include);
   }
 
