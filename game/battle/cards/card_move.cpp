@@ -125,6 +125,7 @@ Vec2 CardMove::GetSelectedAnchoredPosition() const {
 }
 
 void CardMove::ResetCard() {
+  if (CurCardItem->IsRewardCard) CurCardItem->Release();
   StopMoving();
   Deselect();
   Glide(rect_, _basePosition.value_or(rect_->AnchoredPosition()), 1, kRestSway);

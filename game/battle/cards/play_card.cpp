@@ -28,6 +28,9 @@ namespace {
 
 constexpr int kHeroesOnly = 1, kTroopsOnly = 2;  // a skill's LimitUnit
 constexpr std::string_view kNeedsUnits = "请选择有单位的部队或英雄地块！";
+constexpr std::string_view kNeedsTroop = "请选择部队地块！";
+constexpr std::string_view kTaken = "该地块已被占用！";
+constexpr std::string_view kTopLevel = "已经是最高等级！";
 
 // Whether a cell takes a card; if not, there may be a tip that says why.
 struct Verdict {
@@ -50,12 +53,13 @@ bool CanRise(const MyGrid& cell) {
 
 // A troop or a building goes onto an empty cell, or merges with its like.
 Verdict JudgePlace(const MyGrid& cell, bool holdsItsLike) {
-  if (holdsItsLike) return {CanRise(cell), "已经是最高等级！"};
-  return {IsEmpty(cell), "该地块已被占用！"};
+  if (holdsItsLike) return {CanRise(cell), kTopLevel};
+  return {IsEmpty(cell), kTaken};
 }
 
 Verdict JudgeHero(int id, const MyGrid& cell) {
-  return {id < kFirstTroopId && CreatureOf(id) && (IsEmpty(cell) || Holds(cell, id))};
+  if (id >= kFirstTroopId || !CreatureOf(id)) return {false};
+  return {IsEmpty(cell) || Holds(cell, id), kTaken};
 }
 
 void PlayHero(int id, MyGrid& cell) {
@@ -106,11 +110,12 @@ int InvestmentOf(int id) { return TryParseInt(Tables().GetStratagem(id)->CardVal
 
 Verdict JudgeLevelUp(int, const MyGrid& cell) {
   if (!cell.building && !cell.HoldsTroop()) return {false, "该单位无法升级！"};
-  return {CanRise(cell)};
+  return {CanRise(cell), kTopLevel};
 }
 
 Verdict JudgeInvestment(int id, const MyGrid& cell) {
-  if (!cell.HoldsTroop() || ValueOf(id) <= 0 || InvestmentOf(id) <= 0) return {false};
+  if (!cell.HoldsTroop()) return {false, kNeedsTroop};
+  if (ValueOf(id) <= 0 || InvestmentOf(id) <= 0) return {false};
   return {MiGongManager::Instance->migongStone >= InvestmentOf(id), "金币不足！", 3};
 }
 
@@ -121,10 +126,10 @@ struct MagicCard {
 constexpr MagicCard kMagicCards[] = {
     {3, {JudgeLevelUp, [](int, MyGrid& cell) { SkillEffectManager::AddGridLevel(cell); }}},
     {5,
-     {[](int, const MyGrid& cell) { return Verdict{cell.building || cell.HoldsTroop()}; },
+     {[](int, const MyGrid& cell) { return Verdict{cell.building || cell.HoldsTroop(), "请选择部队或建筑地块！"}; },
       [](int, MyGrid& cell) { SkillEffectManager::CopyGridCard(cell); }}},
     {6,
-     {[](int id, const MyGrid& cell) { return Verdict{cell.HoldsTroop() && ValueOf(id) > 0}; },
+     {[](int id, const MyGrid& cell) { return Verdict{cell.HoldsTroop() && ValueOf(id) > 0, kNeedsTroop}; },
       [](int id, MyGrid& cell) { SkillEffectManager::AddGridPeopleCount(cell, ValueOf(id)); }}},
     {8,
      {JudgeInvestment,
@@ -197,7 +202,7 @@ bool PlayFromHand(CardItem& item, MyGrid& cell) {
 
 bool SellFromHand(CardItem& item) {
   if (!IsCardPhase()) return false;
-  const int gold = item.price / 2;
+  const int gold = item.Refund();
   MiGongManager::Instance->ChangeStone(gold);
   Audio().Play("coins", SoundLayer::UI);
   ShowBoardText(GameManager::Instance->sellPlace->Owner(), kOverBuilding, fmt::format("金币+{}", gold));

@@ -11,7 +11,7 @@ class MyGrid;
 
 // Whether PlayCard would use the card up. Changes, draws and shows nothing.
 bool CanPlayCard(Card card, const MyGrid& cell);
-// The card's effect, in any phase and with no hand. False when the cell refuses it, for some reasons with a tip.
+// The card's effect, in any phase and with no hand. False when the cell refuses it, with a tip that says why.
 bool PlayCard(Card card, MyGrid& cell);
 // That of the player's skill book, at least 1.
 int GetSkillCardLevel(int skillId);

@@ -22,6 +22,8 @@ namespace {
 const RegisterComponent<CardItem> kRegistered("CardItem");
 
 constexpr int kHeroQuality = 4;
+constexpr int kRimmedTier = 2;  // its art has a golden rim, which grows out of the card's window
+constexpr float kBeyondRim = 1.13f;
 
 struct CardFace {
   CardType type;
@@ -88,6 +90,7 @@ void CardItem::SetTroopInfo(int troopId) {
   CardId = troopId + TempDataSave::Instance->GetJinHuaNum(troopId);
   SetTexts(creature->Name, "放置一个部队", creature->Shop);
   ShowIconByType(creature->Icon, creature->Quality);
+  shibingImage->Owner().SetLocalScale(Vec3(creature->ID / 100 % 10 == kRimmedTier ? kBeyondRim : 1));
   RememberTroopOf(*creature, troopId);
 }
 
@@ -166,6 +169,15 @@ void CardItem::Buy() { Owner().GetAbove<ShopUi>()->Buy(index, price); }
 void CardItem::Select() {
   const Ref<TurnCardUI> offer = Owner().GetAbove<TurnCardUI>();
   if (offer && !IsShopCard) offer->SwitchSelectCard(this);
+}
+
+void CardItem::Release() {
+  if (const Ref<TurnCardUI> offer = Owner().GetAbove<TurnCardUI>()) offer->TakeBackPick();
+}
+
+void CardItem::ShowRefund(bool shown) {
+  refundTag->SetActive(shown);
+  price_text->SetText(fmt::format("+{}", Refund()));
 }
 
 }  // namespace ember

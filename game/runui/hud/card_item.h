@@ -37,15 +37,21 @@ class CardItem : public Component {
   // In the shop, and in an offer.
   void Buy();
   void Select();
+  // A flying card stays in its offer.
+  void Release();
+  // What selling or discarding it brings.
+  int Refund() const { return price / 2; }
+  void ShowRefund(bool shown);
 
   void OnCreated() override;
 
   EMBER_FIELDS(IsShopCard, IsRewardCard, frameImage, iconImage, skillImage, shibingImage, buildingImage, qualityImage,
-               shibingBg, buildingBg, CardTypeIcon, SkillGroupIcon, infoName, infoText, price_text, BuyButton)
+               shibingBg, buildingBg, CardTypeIcon, SkillGroupIcon, infoName, infoText, price_text, refundTag,
+               BuyButton)
 
   CardType CurCardType{};
   int CardId = 0;
-  int price = 0;           // selling or discarding brings half of it
+  int price = 0;
   Rec<Creature> creature;  // of a hero or troop
   Rec<Skills> skill;
   int index = 0;  // its slot in the shop
@@ -56,8 +62,9 @@ class CardItem : public Component {
   Ref<Image> CardTypeIcon;
   Ref<Image> SkillGroupIcon;  // its parent is the bond's badge
   Ref<Label> infoName, infoText;
-  // Only where a card shows its price, and in the shop.
+  // Only in the shop, and where cards can be discarded.
   Ref<Label> price_text;
+  Ref<Object> refundTag;
   Ref<Button> BuyButton;
 
  private:

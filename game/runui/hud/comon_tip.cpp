@@ -52,6 +52,12 @@ void ComonTip::ShowTipStr(std::string_view tipStr, float newTimeLast) {
   DestroyAfter(notice, newTimeLast);
 }
 
+void ComonTip::HideTips() {
+  for (const Ref<Object>& notice : Owner().Children()) {
+    if (notice != tipObj) Destroy(notice);
+  }
+}
+
 void ComonTip::ShowTroopLevelTip(Ref<MyGrid> cell) {
   Ref<TroopLevelTip> tip = GetTroopLevelTip(cell);
   if (!tip) tip = troopLevelTips_.emplace_back(AddCopy(troopLevelTip->Owner(), TroopInfoRoot).Get<TroopLevelTip>());

@@ -31,6 +31,8 @@ class ComonTip : public SingletonOne<ComonTip> {
  public:
   // For so many seconds of real time.
   void ShowTipStr(std::string_view tipStr, float newTimeLast);
+  // All of them, when what they spoke of is gone.
+  void HideTips();
 
   void ShowTroopLevelTip(Ref<MyGrid> cell);
   Ref<TroopLevelTip> GetTroopLevelTip(Ref<MyGrid> cell) const;

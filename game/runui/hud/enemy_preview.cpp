@@ -95,12 +95,18 @@ void EnemyPreview::FitPlate(Cell& cell, bool isBoss) {
 }
 
 void EnemyPreview::Hide() {
-  if (std::exchange(view_, View::Formation) != View::Formation) BoardCamera().MoveToStartPosition();
+  if (view_ != View::Formation) BoardCamera().MoveToStartPosition();
+  SetView(View::Formation);
   SettlePlates();
   previewContent->SetActive(false);
   SetButtonVisible(*SeeEnemyPreviewButton, false, true);
   SetButtonVisible(*BackButton, false, true);
   Owner().SetActive(false);
+}
+
+void EnemyPreview::SetView(View view) {
+  view_ = view;
+  roundTip->alpha = view == View::Formation ? 1 : 0;
 }
 
 void EnemyPreview::ShowView(bool instant) {
@@ -110,12 +116,12 @@ void EnemyPreview::ShowView(bool instant) {
 }
 
 void EnemyPreview::SetFormationModeUi(bool instant) {
-  view_ = View::Formation;
+  SetView(View::Formation);
   ShowView(instant);
 }
 
 void EnemyPreview::ShowBattlefieldPreview() {
-  view_ = View::OnTheWay;
+  SetView(View::OnTheWay);
   ShowView(false);
   ShowSellArea(false);
   ComonTip::Instance->HideAllTroopLevelTip();

@@ -13,6 +13,7 @@
 namespace ember {
 
 class Button;
+class FadeGroup;
 class Image;
 class Label;
 struct Creature;
@@ -43,12 +44,13 @@ class EnemyPreview : public Component {
   void OnCreated() override;
 
   EMBER_FIELDS(previewContent, BottomGridsRoot, CenterGridsRoot, TopGridsRoot, EnemyGridShowPrefab,
-               EnemyGridShowBossPrefab, SeeEnemyPreviewButton, BackButton, TransfCameraPosition)
+               EnemyGridShowBossPrefab, SeeEnemyPreviewButton, BackButton, roundTip, TransfCameraPosition)
 
   Ref<Object> previewContent;
   Ref<Object> BottomGridsRoot, CenterGridsRoot, TopGridsRoot;  // each has three places for a plate
   Ref<EnemyGridShow> EnemyGridShowPrefab, EnemyGridShowBossPrefab;
   Ref<Button> SeeEnemyPreviewButton, BackButton;
+  Ref<FadeGroup> roundTip;  // rests while one looks at the enemy
   Vec3 TransfCameraPosition{0};
 
  private:
@@ -60,6 +62,7 @@ class EnemyPreview : public Component {
     bool isBoss = false;
   };
 
+  void SetView(View view);
   void FitPlate(Cell& cell, bool isBoss);
   void ShowView(bool instant);
   void Arrive();

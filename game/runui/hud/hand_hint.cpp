@@ -7,6 +7,7 @@
 #include "game/battle/cards/game_manager.h"
 #include "game/battle/cards/level_parts.h"
 #include "game/battle/cards/phases.h"
+#include "game/battle/cards/play_card.h"
 #include "game/runui/hud/battle_card_ui.h"
 
 namespace ember {
@@ -20,9 +21,11 @@ void HandHint::Step() {
   const Ref<GameManager> manager = GameManager::Instance;
   const bool playsCards = manager && manager->IsInPhase(GamePhase::CardUsage);
   const CardUsagePhase* phase = playsCards ? &manager->PhaseOf<CardUsagePhase>() : nullptr;
-  const int toPlay = phase && phase->PlaceHero && !IsTower() ? Hand().GetHandCard() - phase->RemainUseCard : 0;
+  const bool isDue = phase && phase->PlaceHero && !phase->BossLevel && !IsTower();
+  const int toPlay = isDue ? Hand().GetHandCard() - phase->RemainUseCard : 0;
   heroNote->SetActive(phase && !phase->PlaceHero);
   cardsNote->SetActive(toPlay > 0);
+  orSell->SetActive(phase && IsCartOpen());
   if (toPlay > 0) count->SetText(std::to_string(toPlay));
 }
 

@@ -11,10 +11,11 @@ class HandHint : public Component {
  public:
   void Step() override;
 
-  EMBER_FIELDS(heroNote, cardsNote, count)
+  EMBER_FIELDS(heroNote, cardsNote, orSell, count)
 
   Ref<Object> heroNote;   // until the hero stands
   Ref<Object> cardsNote;  // then, while cards must be played
+  Ref<Object> orSell;     // a sold card counts too
   Ref<Label> count;
 };
 

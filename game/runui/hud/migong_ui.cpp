@@ -40,6 +40,8 @@ void MiGongUI::OnAwake() {
 
 void MiGongUI::OnStart() {
   const bool isRealTime = MiGongManager::IsRealTime();
+  const bool hasYears = !isRealTime && TempDataSave::Instance->wanfa != WanFaType::PvpZhanGuo;
+  for (const Ref<Object>& widgets : runWidgets) widgets->SetActive(hasYears);
   for (const Ref<Object>& widgets : cardWidgets) widgets->SetActive(!isRealTime);
   for (const Ref<Object>& widgets : realTimeWidgets) widgets->SetActive(isRealTime);
   awaitsRealTimeFight_ = isRealTime;

@@ -76,8 +76,8 @@ class MiGongUI : public SingletonOne<MiGongUI> {
   void OnStart() override;
   void Step() override;
 
-  EMBER_FIELDS(canvas, cardWidgets, realTimeWidgets, MainGamePlane_, battleCardUI, turnCardUI, EventCardUi, shopUi,
-               eventPanel, stratagemChoosePanel, enemyPreview, autoSkill, TipUIPrefab, SellAera, vfxRoot,
+  EMBER_FIELDS(canvas, runWidgets, cardWidgets, realTimeWidgets, MainGamePlane_, battleCardUI, turnCardUI, EventCardUi,
+               shopUi, eventPanel, stratagemChoosePanel, enemyPreview, autoSkill, TipUIPrefab, SellAera, vfxRoot,
                StartBattle_Huanjin, EndEvent_Huanjin, topInfoPanel, levelNameText, levelStoneText, jishiObj, jishiText,
                bossEndHurtObj, bossHurtNumText, winBackObj, winBackTimeText, quickPanel, warStatueUI, jinHuaUI,
                moreTroopUI, portalUI, portalText, portalRewardTipText, winRewardItem, passTrans, BossUI, BossStart,
@@ -85,8 +85,8 @@ class MiGongUI : public SingletonOne<MiGongUI> {
                HeroHpBarTemplate, BossHpBarTemplate, yearBuildingFloatTextOffset, yearBuildingFloatTextVerticalSpacing)
 
   Ref<Canvas> canvas;
-  // A level shows the one kind or the other.
-  std::vector<Ref<Object>> cardWidgets, realTimeWidgets;
+  // Years and purse, which an attack in the arena does without; what else a level of cards shows; and the other levels.
+  std::vector<Ref<Object>> runWidgets, cardWidgets, realTimeWidgets;
 
   // The card battle.
   Ref<MainGamePlane> MainGamePlane_;  // the top bar

@@ -1,6 +1,7 @@
 // The mode's clock. It counts game time while a fight runs, and each tick drops what is over the second.
 #include "engine/time/clock.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rect.h"
 #include "game/battle/cards/game_manager.h"
 #include "game/runs/temp_data_save.h"
 #include "game/runui/hud/migong_ui.h"
@@ -37,6 +38,8 @@ void MiGongUI::StartClock() {
   if (clock_ == ClockKind::Arena) secondIndex = kArenaSeconds;
   if (clock_ == ClockKind::BossTrial) secondIndex = kBossTrialSeconds;
   jishiObj->SetActive(clock_ != ClockKind::None);
+  Rect& place = *jishiObj->Get<Rect>();
+  if (clock_ == ClockKind::Arena) place.SetAnchoredPosition({0, place.AnchoredPosition().y});  // that of the years
   jishiText->SetText(ClockText(secondIndex));
   bossEndHurtObj->SetActive(clock_ == ClockKind::BossTrial);
 }

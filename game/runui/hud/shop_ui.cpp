@@ -65,7 +65,9 @@ void ShopUi::ShowStall(bool shown) {
   GoldText->SetText(std::to_string(MiGongManager::Instance->migongStone));
   MiGongUI::Instance->MainGamePlane_->Owner().SetActive(!shown);
   MiGongUI::Instance->battleCardUI->Owner().SetActive(!shown);
-  shown ? ComonTip::Instance->HideAllTroopLevelTip() : ComonTip::Instance->ShowAllTroopLevelTip();
+  if (shown) return ComonTip::Instance->HideAllTroopLevelTip();
+  ComonTip::Instance->ShowAllTroopLevelTip();
+  ComonTip::Instance->HideTips();
 }
 
 bool ShopUi::Pay(int price) {

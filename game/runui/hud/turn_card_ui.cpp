@@ -37,7 +37,6 @@ void TurnCardUI::ShowBattleRewardCard(std::string_view cards) {
   MiGongUI::Instance->enemyPreview->Hide();
   Owner().SetActive(true);
   ShowOffer(true);
-  UIToolsHelper::SetGoActive(HideBtn, true);
   CurSelectCardItem = {};
   ShowCards(cardItemList, cardItem->Owner(), cardParentTrans->Owner(), cards);
   LayOutOffer(cardItemList, *cardParentTrans, kGap);
@@ -46,7 +45,9 @@ void TurnCardUI::ShowBattleRewardCard(std::string_view cards) {
 void TurnCardUI::ShowOffer(bool shown) {
   Tip->SetActive(shown);
   cardParentTrans->Owner().SetActive(shown);
-  if (HideBtn) HideBtn->GetBelow<Label>(Hidden::Include)->SetText(shown ? "查看棋盘" : "返回选牌");
+  if (!HideBtn) return;
+  HideBtn->SetActive(true);
+  HideBtn->GetBelow<Label>(Hidden::Include)->SetText(shown ? "查看棋盘" : "返回选牌");
 }
 
 // Another press resets the flying card, and so ends its flight.
@@ -88,6 +89,7 @@ void TurnCardUI::ShowEventCardSelection(std::string_view cards, int count, bool 
                                         std::function<void()> finished) {
   choice_ = {discard, count, std::move(sources), std::move(finished)};
   ShowBattleRewardCard(cards);
+  for (const Ref<CardItem>& card : Cards()) card->ShowRefund(discard);
   UIToolsHelper::SetGoActive(HideBtn, false);
   EventCardShow();
   PromptOrFinish();
@@ -116,7 +118,7 @@ void TurnCardUI::SelectEventCard(Ref<CardItem> card) {
 bool TurnCardUI::Discard(Ref<CardItem> card) {
   const Ref<CardItem> source = card->index < std::ssize(choice_->sources) ? choice_->sources[card->index] : nullptr;
   if (!source || !source->Owner().IsActive()) return false;
-  MiGongManager::Instance->ChangeStone(source->price / 2);
+  MiGongManager::Instance->ChangeStone(source->Refund());
   source->Owner().SetActive(false);
   battleCardUI->UpdateLayout();
   return true;

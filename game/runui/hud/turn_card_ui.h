@@ -24,6 +24,8 @@ class TurnCardUI : public Component {
   void ShowBattleRewardCard(std::string_view cards);
   // A press on an offered card, in either use.
   void SwitchSelectCard(Ref<CardItem> card);
+  // The offer is whole again when a flying card turns round.
+  void TakeBackPick() { ShowOffer(true); }
   // From the offer to the board, and back.
   void SwitchShow();
   void RollNewCard();

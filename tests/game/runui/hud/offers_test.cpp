@@ -89,6 +89,17 @@ TEST_F(HudOffers, OfTwoRewardsTappedQuicklyOnlyTheSecondArrives) {
   EXPECT_EQ(HandNow(), "1+1001|1+1001|1+2001");
 }
 
+TEST_F(HudOffers, ASecondTapTakesTheRewardBack) {
+  AwaitReward();
+  const Ref<CardItem> card = Hud().turnCardUI->Cards()[0];
+  Tap(card);
+  EXPECT_FALSE(CanSee("RewardFrame") || CanSee("HideBtn"));
+  Tap(card);
+  RunSeconds(1);
+  EXPECT_TRUE(CanSee("RewardFrame") && CanSee("HideBtn"));
+  EXPECT_EQ(HandNow(), "1+1001|1+1001");
+}
+
 TEST_F(HudOffers, ANewRewardNeedsTenGold) {
   AwaitReward();
   Gold() = 10;
@@ -105,6 +116,7 @@ TEST_F(HudOffers, APickOfTwoFromADealOfOneEnds) {
   Hand().ShowBattleCard(kThreeCards);
   AskFor("2+131", 2, false);
   SeeText("TipText", "请选择战利品，剩余2");
+  EXPECT_FALSE(CanSee("RefundTag"));
   Tap(Hud().EventCardUi->Cards()[0]);
   EXPECT_EQ(endings, 1);
   EXPECT_EQ(HandNow(), "3+1|2+124|1+2001|2+131");
@@ -118,6 +130,7 @@ TEST_F(HudOffers, ADiscardBringsHalfThePriceAndADoublePressTakesNoNeighbour) {
   const int gold = Gold();
   AskFor(HandNow(), 2, true);
   EXPECT_THAT(UntidyThings(), IsEmpty());
+  SeeText("EventCards[1]/RefundTag", "+12");
   const Vec2 farm = SeenBox(Hud().EventCardUi->Cards()[0]->Owner()).Center();
   TapPoint(farm);
   TapPoint(farm);
@@ -169,7 +182,7 @@ void TakeChoice(const std::vector<Rec<RougeEvent>>& event, int choice) {
   int refunds = 0;
   ASSERT_TRUE(RunUntil([&] {
     if (const auto cards = Hud().EventCardUi->Cards(); !cards.empty()) {
-      refunds += ReadText("TipText").starts_with("请选择卡牌丢弃") ? cards[0]->price / 2 : 0;
+      refunds += ReadText("TipText").starts_with("请选择卡牌丢弃") ? cards[0]->Refund() : 0;
       cards[0]->Select();
     }
     return std::exchange(Game().PhaseOf<EventPhase>().ChooseSelect, false);
