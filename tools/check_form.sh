@@ -1,17 +1,31 @@
 #!/usr/bin/env bash
-# The form of the code: its layout, and that no layer includes one above it. Prints what is wrong.
+# The form of the code: its layout, and that no folder includes one above its own. Prints what is wrong.
 set -uo pipefail
 cd "$(dirname "$0")/.."
 status=0
 
+# The game's floors, lowest first (docs/architecture.md).
+floors=(core data records player framework combat level hud screens)
+
+# What may look up all the same.
+exceptions=(
+  'game/data/tables/(draws|equipment)\.cpp:.*"game/player/'  # a draw leaves out what the player has, and asks how far he is
+  'game/level/.*"game/hud/'
+  'game/player/power\.cpp:.*"game/level/'
+)
+
 # includes_only FOLDER PATTERN: whatever it includes of the project begins like this.
 includes_only() {
-  grep -rn '^#include "' "$1" | grep -vE "#include \"($2)" | sed 's/$/: includes a layer above its own/' | grep . && status=1
+  grep -rn '^#include "' "$1" | grep -vE "#include \"($2)" | grep -vE "^($(IFS='|' && echo "${exceptions[*]}"))" |
+    sed 's/$/: includes a folder above its own/' | grep . && status=1
 }
 
-includes_only engine 'engine/'
-includes_only game 'engine/|game/'
-includes_only game/battle/combat 'engine/|game/(framework|data|battle/combat)/'
+known='engine/'
+includes_only engine "$known"
+for floor in "${floors[@]}"; do
+  known+="|game/$floor/"
+  includes_only "game/$floor" "$known"
+done
 find engine game tests tools cmake \( -name '*.h' -o -name '*.cpp' \) -print0 |
   xargs -0 -n 40 -P "$(nproc)" clang-format-19 --dry-run --Werror || status=1
 exit $status

@@ -5,8 +5,8 @@
 #include <cmath>
 
 #include "engine/base/number.h"
+#include "game/data/message_records.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/records/message_records.h"
 
 namespace ember {
 namespace {

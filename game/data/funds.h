@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/data/player/client_records.h"
+#include "game/data/client_records.h"
 
 namespace ember {
 

@@ -5,8 +5,8 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "game/data/global_set_type_num.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/global_set_type_num.h"
 
 namespace ember {
 namespace {

@@ -7,7 +7,7 @@
 #include <string>
 
 #include "engine/store/assets.h"
-#include "game/framework/locator.h"
+#include "game/core/locator.h"
 
 namespace ember {
 

@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "engine/draw/sprite.h"
-#include "game/framework/locator.h"
+#include "game/core/locator.h"
 
 namespace ember {
 

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-#include "game/framework/locator.h"
+#include "game/core/locator.h"
 
 namespace ember {
 

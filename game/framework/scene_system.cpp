@@ -1,7 +1,7 @@
 #include "game/framework/scene_system.h"
 
 #include "engine/store/scenes.h"
-#include "game/framework/events.h"
+#include "game/core/events.h"
 
 namespace ember {
 namespace {

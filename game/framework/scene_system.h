@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/object/object.h"
-#include "game/framework/locator.h"
+#include "game/core/locator.h"
 
 namespace ember {
 

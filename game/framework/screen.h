@@ -14,7 +14,7 @@
 #include <memory>
 #include <string_view>
 
-#include "game/framework/events.h"
+#include "game/core/events.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/screen_table.h"
 

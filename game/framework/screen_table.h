@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/framework/event_names.h"
+#include "game/core/event_names.h"
 
 namespace ember {
 

@@ -7,7 +7,7 @@
 
 #include "engine/object/object.h"
 #include "engine/sound/source.h"
-#include "game/framework/locator.h"
+#include "game/core/locator.h"
 
 namespace ember {
 

@@ -8,14 +8,14 @@
 #include "engine/input/input.h"
 #include "engine/object/types.h"
 #include "engine/store/preferences.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/core/build_settings.h"
+#include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/build_settings.h"
-#include "game/framework/preference_keys.h"
 #include "game/framework/screen_controller.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/widgets/sign_click_sound.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

@@ -5,7 +5,7 @@
 #include <cstdint>
 
 #include "engine/time/routine.h"
-#include "game/framework/singletons.h"
+#include "game/core/singletons.h"
 
 namespace ember {
 

@@ -2,8 +2,8 @@
 #include "engine/base/log.h"
 #include "engine/object/types.h"
 #include "engine/time/routine.h"
+#include "game/core/events.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/events.h"
 
 namespace ember {
 namespace {

@@ -5,7 +5,7 @@
 #include "engine/app/application.h"
 #include "engine/object/types.h"
 #include "engine/store/preferences.h"
-#include "game/framework/singletons.h"
+#include "game/core/singletons.h"
 #include "game/records/save_notices.h"
 #include "game/records/service/dispatcher.h"
 #include "game/records/service/service_tables.h"

@@ -4,9 +4,9 @@
 #include <string_view>
 
 #include "engine/base/fields.h"
-#include "game/records/award_kinds.h"
+#include "game/data/award_kinds.h"
+#include "game/data/message_records.h"
 #include "game/records/message.h"
-#include "game/records/message_records.h"
 
 namespace ember {
 

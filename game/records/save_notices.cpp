@@ -3,11 +3,11 @@
 #include "engine/base/date.h"
 #include "engine/base/immortal.h"
 #include "engine/store/preferences.h"
+#include "game/core/channel_sdk.h"
+#include "game/core/event_bodies.h"
+#include "game/core/events.h"
+#include "game/core/time_helper.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/channel_sdk.h"
-#include "game/framework/event_bodies.h"
-#include "game/framework/events.h"
-#include "game/framework/time_helper.h"
 #include "game/records/service/refusal.h"
 
 namespace ember {

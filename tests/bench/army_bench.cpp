@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
-#include "game/framework/events.h"
+#include "game/core/events.h"
 #include "game/framework/ui_tools.h"
 #include "tests/bench/bench.h"
 #include "tests/game/support/new_player.h"

@@ -3,7 +3,7 @@
 #include "engine/base/files.h"
 #include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
-#include "tests/game/battle/units/board_army.h"
+#include "tests/game/level/units/board_army.h"
 #include "tests/game/support/in_a_level.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/support/support.h"

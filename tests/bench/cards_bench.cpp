@@ -3,11 +3,11 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/time/clock.h"
-#include "game/battle/cards/play_card.h"
-#include "game/runui/hud/battle_card_ui.h"
-#include "game/runui/hud/card_item.h"
+#include "game/hud/battle_card_ui.h"
+#include "game/hud/card_item.h"
+#include "game/level/cards/play_card.h"
 #include "tests/bench/bench.h"
-#include "tests/game/battle/cards/at_the_board.h"
+#include "tests/game/level/cards/at_the_board.h"
 #include "tests/game/support/in_the_hall.h"
 
 namespace ember {

@@ -8,7 +8,7 @@
 #include "engine/object/scene.h"
 #include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
-#include "tests/game/battle/combat/army.h"
+#include "tests/game/combat/army.h"
 #include "tests/support/support.h"
 
 namespace ember {

@@ -8,7 +8,7 @@
 #include "engine/object/scene.h"
 #include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
-#include "tests/game/battle/units/board_army.h"
+#include "tests/game/level/units/board_army.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/game/support/started_game.h"
 #include "tests/game/support/veteran.h"

@@ -3,10 +3,10 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/store/template.h"
-#include "game/runui/hud/battle_card_ui.h"
-#include "game/runui/hud/damage_statistic_panel.h"
+#include "game/hud/battle_card_ui.h"
+#include "game/hud/damage_statistic_panel.h"
 #include "tests/bench/bench.h"
-#include "tests/game/battle/cards/at_the_board.h"
+#include "tests/game/level/cards/at_the_board.h"
 #include "tests/game/support/in_the_hall.h"
 
 namespace {

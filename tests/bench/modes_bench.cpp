@@ -3,8 +3,8 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/ui/button.h"
+#include "game/core/events.h"
 #include "game/data/text_forms.h"
-#include "game/framework/events.h"
 #include "tests/bench/bench.h"
 #include "tests/game/support/peer.h"
 #include "tests/game/support/started_game.h"

@@ -3,10 +3,10 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
-#include "game/battle/cards/game_manager.h"
-#include "game/runs/floor/huanjin_map.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/runs/floor/huanjin_map.h"
 #include "tests/bench/bench.h"
-#include "tests/game/runs/on_a_run.h"
+#include "tests/game/level/runs/on_a_run.h"
 #include "tests/game/support/started_game.h"
 #include "tests/game/support/veteran.h"
 

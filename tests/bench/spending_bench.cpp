@@ -5,7 +5,7 @@
 
 #include "engine/draw/renderer.h"
 #include "engine/ui/button.h"
-#include "game/framework/events.h"
+#include "game/core/events.h"
 #include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
 #include "tests/game/support/started_game.h"

@@ -13,8 +13,8 @@
 #include "engine/sound/source.h"
 #include "engine/time/clock.h"
 #include "engine/time/routine.h"
-#include "tests/game/battle/combat/army.h"
-#include "tests/game/battle/combat/fight_view.h"
+#include "tests/game/combat/army.h"
+#include "tests/game/combat/fight_view.h"
 #include "tests/support/support.h"
 
 namespace ember {

@@ -6,8 +6,8 @@
 #include <chrono>
 
 #include "engine/store/preferences.h"
-#include "game/framework/preference_keys.h"
-#include "game/runs/temp_data_save.h"
+#include "game/core/preference_keys.h"
+#include "game/level/runs/temp_data_save.h"
 #include "tests/game/support/in_a_level.h"
 #include "tests/game/support/peer.h"
 #include "tests/play/careless_player.h"

@@ -9,9 +9,9 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/time/clock.h"
-#include "game/battle/combat/battle_scene.h"
+#include "game/combat/battle_scene.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/runs/wan_fa_type.h"
+#include "game/level/runs/wan_fa_type.h"
 #include "tests/play/level_player.h"
 
 namespace ember {

@@ -11,11 +11,11 @@
 
 #include "engine/base/ordered_map.h"
 #include "engine/base/rec.h"
+#include "game/core/locator.h"
 #include "game/data/tables/item_rows.h"
 #include "game/data/tables/level_rows.h"
 #include "game/data/tables/lobby_rows.h"
 #include "game/data/tables/unit_rows.h"
-#include "game/framework/locator.h"
 
 namespace ember {
 

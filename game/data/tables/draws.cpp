@@ -1,7 +1,7 @@
 // Random names, skills and troops.
-#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/table_set.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

@@ -5,10 +5,10 @@
 
 #include "engine/base/log.h"
 #include "engine/base/number.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/table_set.h"
 #include "game/data/text_forms.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

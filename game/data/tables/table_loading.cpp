@@ -4,9 +4,9 @@
 #include "engine/base/log.h"
 #include "engine/store/assets.h"
 #include "engine/store/json.h"
+#include "game/core/build_settings.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/table_set.h"
-#include "game/framework/build_settings.h"
 
 namespace ember {
 namespace {

@@ -1,7 +1,7 @@
 // The confirm dialog. It hides when a button's action has returned, and with it a question that the action has asked:
 // open that one by TimeHelper::Invoke(..., 0).
+#include "game/core/event_bodies.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/event_bodies.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
 

@@ -1,10 +1,10 @@
 // Tells the player of his new level.
-#include "game/data/player/player_data_controller.h"
+#include "game/core/event_bodies.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/event_bodies.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

@@ -1,7 +1,7 @@
 // The toast: one line for two seconds. Another that comes meanwhile is dropped.
 #include "engine/ui/label.h"
+#include "game/core/time_helper.h"
 #include "game/framework/screen.h"
-#include "game/framework/time_helper.h"
 
 namespace ember {
 namespace {

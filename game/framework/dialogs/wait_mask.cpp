@@ -1,6 +1,6 @@
 // The wait mask stops all presses while a request is under way. It goes by itself, should no answer ever come.
+#include "game/core/time_helper.h"
 #include "game/framework/screen.h"
-#include "game/framework/time_helper.h"
 
 namespace ember {
 namespace {

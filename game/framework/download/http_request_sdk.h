@@ -4,9 +4,9 @@
 #include <optional>
 #include <string>
 
-#include "game/framework/build_settings.h"
+#include "game/core/build_settings.h"
+#include "game/core/singletons.h"
 #include "game/framework/download/download_item.h"
-#include "game/framework/singletons.h"
 
 namespace ember {
 

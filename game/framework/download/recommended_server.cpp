@@ -4,7 +4,7 @@
 #include "engine/base/number.h"
 #include "engine/store/http.h"
 #include "engine/store/preferences.h"
-#include "game/framework/preference_keys.h"
+#include "game/core/preference_keys.h"
 
 namespace ember {
 namespace {

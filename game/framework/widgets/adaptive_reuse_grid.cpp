@@ -8,7 +8,7 @@
 #include "engine/object/types.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
-#include "game/framework/time_helper.h"
+#include "game/core/time_helper.h"
 
 namespace ember {
 namespace {

@@ -4,9 +4,9 @@
 #include <array>
 
 #include "engine/object/types.h"
-#include "game/data/auto_sale.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/ui_tools.h"
+#include "game/player/auto_sale.h"
 
 namespace ember {
 namespace {

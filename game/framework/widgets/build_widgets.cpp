@@ -3,9 +3,9 @@
 #include "engine/object/types.h"
 #include "engine/store/preferences.h"
 #include "engine/ui/label.h"
-#include "game/data/player/player_data_controller.h"
-#include "game/framework/build_settings.h"
-#include "game/framework/preference_keys.h"
+#include "game/core/build_settings.h"
+#include "game/core/preference_keys.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

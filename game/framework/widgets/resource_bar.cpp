@@ -3,9 +3,9 @@
 #include "engine/base/immortal.h"
 #include "engine/object/scene.h"
 #include "engine/object/types.h"
-#include "game/data/player/player_data_controller.h"
-#include "game/framework/events.h"
+#include "game/core/events.h"
 #include "game/framework/ui_tools.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

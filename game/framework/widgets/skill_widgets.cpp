@@ -1,10 +1,10 @@
 #include "game/framework/widgets/skill_widgets.h"
 
-#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/panel_keys.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

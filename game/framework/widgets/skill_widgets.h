@@ -3,9 +3,9 @@
 
 #include <string>
 
+#include "game/data/message_records.h"
 #include "game/data/tables/unit_rows.h"
 #include "game/framework/ui_tools.h"
-#include "game/records/message_records.h"
 
 namespace ember {
 

@@ -2,11 +2,11 @@
 
 #include "engine/base/number.h"
 #include "engine/ui/label.h"
-#include "game/data/player/heroes.h"
-#include "game/data/player/troops.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/panel_keys.h"
+#include "game/player/heroes.h"
+#include "game/player/troops.h"
 
 namespace ember {
 namespace {

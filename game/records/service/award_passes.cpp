@@ -5,7 +5,7 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/player/client_records.h"
+#include "game/data/client_records.h"
 #include "game/records/service/award.h"
 #include "game/records/service/record_lists.h"
 #include "game/records/service/service_tables.h"

@@ -2,8 +2,8 @@
 // own that reaches the disk together with this one. A draw reads the family of its gains first: if that is damaged,
 // they could not be stored.
 #include "engine/base/number.h"
+#include "game/data/global_set_type_num.h"
 #include "game/data/prices.h"
-#include "game/framework/global_set_type_num.h"
 #include "game/records/service/award.h"
 #include "game/records/service/record_lists.h"
 #include "game/records/service/service_tables.h"

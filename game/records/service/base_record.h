@@ -1,7 +1,7 @@
 // The stored base record and its form in messages.
 #pragma once
 
-#include "game/records/base_fields.h"
+#include "game/data/base_fields.h"
 #include "game/records/service/families.h"
 
 namespace ember {

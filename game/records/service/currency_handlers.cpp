@@ -3,7 +3,7 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/player/client_records.h"
+#include "game/data/client_records.h"
 #include "game/records/messages.h"
 #include "game/records/service/base_record.h"
 #include "game/records/service/dispatcher.h"

@@ -3,7 +3,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/number.h"
-#include "game/data/player/client_records.h"
+#include "game/data/client_records.h"
 #include "game/records/messages.h"
 #include "game/records/service/dispatcher.h"
 #include "game/records/service/record_lists.h"

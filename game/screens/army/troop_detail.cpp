@@ -2,18 +2,18 @@
 
 #include "engine/base/number.h"
 #include "engine/object/types.h"
-#include "game/data/player/player_data_controller.h"
-#include "game/data/player/troops.h"
+#include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/asset_systems.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/events.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/widgets/figure_room.h"
 #include "game/framework/widgets/star_ceremony.h"
 #include "game/framework/widgets/troop_figure_display.h"
-#include "game/records/request_helpers.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
+#include "game/player/troops.h"
 
 namespace ember {
 namespace {

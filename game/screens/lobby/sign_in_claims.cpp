@@ -1,7 +1,7 @@
 #include "game/screens/lobby/sign_in_claims.h"
 
 #include "engine/base/number.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 

@@ -5,9 +5,9 @@
 #include <string>
 
 #include "engine/ui/scroll_view.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/adaptive_reuse_grid.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 

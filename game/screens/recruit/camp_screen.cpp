@@ -4,13 +4,13 @@
 #include <optional>
 
 #include "engine/base/text.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/core/preference_keys.h"
 #include "game/data/prices.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/preference_keys.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
-#include "game/records/request_helpers.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/recruit/card_draw.h"
 #include "game/screens/recruit/compendium.h"
 #include "game/screens/recruit/draw_rules.h"

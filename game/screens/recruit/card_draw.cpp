@@ -2,13 +2,13 @@
 
 #include "engine/draw/figure/figure.h"
 #include "engine/store/preferences.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/core/events.h"
+#include "game/core/time_helper.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/asset_systems.h"
-#include "game/framework/events.h"
 #include "game/framework/sound_system.h"
-#include "game/framework/time_helper.h"
 #include "game/framework/ui_tools.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

@@ -5,12 +5,12 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/player/player_data_controller.h"
-#include "game/data/player/troops.h"
 #include "game/data/record_lists.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/widgets/copies.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/troops.h"
 
 namespace ember {
 namespace {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/base/number.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
-#include "game/records/request_helpers.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {

@@ -1,9 +1,9 @@
 #include "game/screens/vault/jiaoyi_part.h"
 
 #include "engine/base/text.h"
+#include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
-#include "game/framework/events.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"

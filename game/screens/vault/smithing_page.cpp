@@ -4,17 +4,17 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/core/events.h"
+#include "game/data/global_set_type_num.h"
 #include "game/data/prices.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/events.h"
-#include "game/framework/global_set_type_num.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/ui_show_help.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
 #include "game/framework/widgets/equipment_widgets.h"
-#include "game/records/request_helpers.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {

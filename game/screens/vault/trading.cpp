@@ -7,14 +7,14 @@
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
 #include "engine/time/clock.h"
+#include "game/core/events.h"
+#include "game/core/preference_keys.h"
 #include "game/data/equipment_prices.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/data/global_set_type_num.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
-#include "game/framework/events.h"
-#include "game/framework/global_set_type_num.h"
-#include "game/framework/preference_keys.h"
-#include "game/records/request_helpers.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {

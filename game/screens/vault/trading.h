@@ -10,7 +10,7 @@
 
 #include "engine/base/fields.h"
 #include "engine/time/task.h"
-#include "game/records/message_records.h"
+#include "game/data/message_records.h"
 
 namespace ember {
 

@@ -7,7 +7,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "game/data/player/batch_sale.h"
+#include "game/player/batch_sale.h"
 
 namespace ember {
 

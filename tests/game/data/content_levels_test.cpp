@@ -4,7 +4,7 @@
 #include <set>
 
 #include "engine/store/template.h"
-#include "game/battle/combat/pickups/reward_entry.h"
+#include "game/combat/pickups/reward_entry.h"
 #include "tests/game/data/content_check.h"
 
 namespace ember {

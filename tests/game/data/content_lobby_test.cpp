@@ -4,7 +4,7 @@
 #include "engine/base/build.h"
 #include "engine/base/files.h"
 #include "engine/store/json.h"
-#include "game/data/player/mission_kinds.h"
+#include "game/player/mission_kinds.h"
 #include "tests/game/data/content_check.h"
 
 namespace ember {

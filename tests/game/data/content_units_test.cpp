@@ -4,8 +4,8 @@
 #include <numeric>
 #include <set>
 
-#include "game/battle/combat/look/vfx.h"
-#include "game/battle/combat/skills/skill_window.h"
+#include "game/combat/look/vfx.h"
+#include "game/combat/skills/skill_window.h"
 #include "tests/game/data/content_check.h"
 
 namespace ember {

@@ -3,9 +3,9 @@
 
 #include "engine/base/text.h"
 #include "engine/time/clock.h"
+#include "game/core/event_bodies.h"
+#include "game/core/events.h"
 #include "game/data/text_forms.h"
-#include "game/framework/event_bodies.h"
-#include "game/framework/events.h"
 #include "game/records/session.h"
 #include "tests/game/support/new_player.h"
 #include "tests/support/support.h"

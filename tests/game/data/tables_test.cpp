@@ -3,9 +3,9 @@
 
 #include <map>
 
+#include "game/core/build_settings.h"
 #include "game/data/tables/table_set.h"
 #include "game/data/text_forms.h"
-#include "game/framework/build_settings.h"
 #include "tests/game/support/tables.h"
 #include "tests/support/support.h"
 

@@ -2,9 +2,9 @@
 
 #include "engine/base/files.h"
 #include "engine/store/preferences.h"
+#include "game/core/preference_keys.h"
 #include "game/framework/download/http_request_sdk.h"
 #include "game/framework/download/recommended_server.h"
-#include "game/framework/preference_keys.h"
 #include "tests/support/support.h"
 
 namespace ember {

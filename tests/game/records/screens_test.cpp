@@ -8,7 +8,7 @@
 #include "engine/object/key_list.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
-#include "game/framework/build_settings.h"
+#include "game/core/build_settings.h"
 #include "tests/game/records/service_fixture.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/game/support/started_game.h"

@@ -3,8 +3,8 @@
 
 #include <gmock/gmock.h>
 
-#include "game/framework/event_bodies.h"
-#include "game/framework/events.h"
+#include "game/core/event_bodies.h"
+#include "game/core/events.h"
 #include "game/records/messages.h"
 #include "game/records/service/record_lists.h"
 #include "game/records/service/record_store.h"

@@ -1,9 +1,9 @@
 #include "tests/game/support/new_player.h"
 
-#include "game/records/login/login_flow.h"
-#include "game/records/login/login_screen.h"
 #include "game/records/service/record_store.h"
 #include "game/records/session.h"
+#include "game/screens/login/login_flow.h"
+#include "game/screens/login/login_screen.h"
 #include "tests/game/support/tables.h"
 #include "tests/support/support.h"
 

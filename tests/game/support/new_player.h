@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/time/task.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/records/request_helpers.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 
 namespace ember {
 

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "game/data/player/player_data_controller.h"
+#include "game/player/player_data_controller.h"
 #include "game/records/arena_messages.h"
 
 namespace ember {

@@ -4,7 +4,7 @@
 
 #include "engine/app/application.h"
 #include "engine/store/scenes.h"
-#include "game/framework/build_settings.h"
+#include "game/core/build_settings.h"
 #include "game/framework/screen_controller.h"
 #include "tests/support/support.h"
 

@@ -1,8 +1,8 @@
 // Game data for tests that need no login.
 #pragma once
 
-#include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 

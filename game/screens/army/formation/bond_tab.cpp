@@ -1,7 +1,6 @@
 #include "game/screens/army/formation/bond_tab.h"
 
 #include "engine/ui/scroll_view.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
@@ -10,6 +9,7 @@
 #include "game/framework/widgets/bond_widgets.h"
 #include "game/framework/widgets/copies.h"
 #include "game/framework/widgets/skill_widgets.h"
+#include "game/player/player_data_controller.h"
 #include "game/screens/army/formation/formation_bonds.h"
 
 namespace ember {

@@ -1,11 +1,11 @@
 #include "game/screens/army/formation/formation_cards.h"
 
 #include "engine/base/number.h"
-#include "game/data/player/heroes.h"
-#include "game/data/player/player_data_controller.h"
-#include "game/data/player/troops.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
+#include "game/player/heroes.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/troops.h"
 
 namespace ember {
 namespace {

@@ -1,14 +1,14 @@
 // The formation screen: a main hero, two sub-heroes and three troops on its first tab, bonds and stratagems on the
 // others. It owns no data: each change is one call of an editor of the player model, and then the cards are drawn anew.
-#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
 #include "game/data/text_forms.h"
 #include "game/framework/screen.h"
 #include "game/framework/widgets/copies.h"
+#include "game/hud/stratagem_choose_panel.h"
+#include "game/player/player_data_controller.h"
 #include "game/screens/army/formation/bond_tab.h"
 #include "game/screens/army/formation/formation_cards.h"
 #include "game/screens/army/formation/hero_picker.h"
-#include "game/screens/army/formation/stratagem_choose_panel.h"
 #include "game/screens/army/formation/stratagem_tab.h"
 #include "game/screens/army/formation/troop_picker.h"
 #include "game/screens/army/troop_detail.h"

@@ -1,11 +1,11 @@
 #include "game/screens/army/formation/hero_picker.h"
 
-#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/widgets/copies.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

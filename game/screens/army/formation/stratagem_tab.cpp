@@ -2,9 +2,9 @@
 
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
-#include "game/runs/temp_data_save.h"
-#include "game/runui/hud/card_item.h"
-#include "game/screens/army/formation/stratagem_choose_panel.h"
+#include "game/hud/card_item.h"
+#include "game/hud/stratagem_choose_panel.h"
+#include "game/level/runs/temp_data_save.h"
 
 namespace ember {
 

@@ -1,11 +1,11 @@
 #include "game/screens/army/formation/troop_picker.h"
 
-#include "game/data/player/player_data_controller.h"
-#include "game/data/player/troops.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/widgets/copies.h"
 #include "game/framework/widgets/troop_stats.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/troops.h"
 
 namespace ember {
 namespace {

@@ -1,13 +1,13 @@
 #include "game/screens/army/hero/advance_panel.h"
 
 #include "engine/base/text.h"
-#include "game/data/player/heroes.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/events.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/widgets/star_ceremony.h"
-#include "game/records/request_helpers.h"
+#include "game/player/heroes.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/army/hero/hero_stage.h"
 
 namespace ember {

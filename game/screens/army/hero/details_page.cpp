@@ -1,9 +1,9 @@
 #include "game/screens/army/hero/details_page.h"
 
 #include "engine/base/number.h"
-#include "game/data/player/heroes.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/player/heroes.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

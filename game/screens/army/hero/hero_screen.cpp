@@ -2,8 +2,6 @@
 // hero or tab, ends in Redraw, which opens the current tab anew.
 #include "engine/base/log.h"
 #include "engine/draw/canvas_size.h"
-#include "game/data/player/heroes.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/screen.h"
@@ -11,6 +9,8 @@
 #include "game/framework/widgets/equipment_widgets.h"
 #include "game/framework/widgets/overlay.h"
 #include "game/framework/widgets/resource_bar.h"
+#include "game/player/heroes.h"
+#include "game/player/player_data_controller.h"
 #include "game/screens/army/hero/advance_panel.h"
 #include "game/screens/army/hero/details_page.h"
 #include "game/screens/army/hero/equipment_tab.h"

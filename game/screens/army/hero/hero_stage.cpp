@@ -5,12 +5,12 @@
 #include "engine/base/number.h"
 #include "engine/draw/figure/figure.h"
 #include "engine/draw/picture_file.h"
-#include "game/data/player/heroes.h"
+#include "game/core/time_helper.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/sound_system.h"
-#include "game/framework/time_helper.h"
 #include "game/framework/widgets/copies.h"
 #include "game/framework/widgets/figure_room.h"
+#include "game/player/heroes.h"
 
 namespace ember {
 namespace {

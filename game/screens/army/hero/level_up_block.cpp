@@ -1,12 +1,12 @@
 #include "game/screens/army/hero/level_up_block.h"
 
-#include "game/data/player/player_data_controller.h"
+#include "game/core/event_bodies.h"
+#include "game/data/global_set_type_num.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/event_bodies.h"
-#include "game/framework/global_set_type_num.h"
-#include "game/records/request_helpers.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {

@@ -3,7 +3,7 @@
 #include <numeric>
 
 #include "game/framework/sound_system.h"
-#include "game/records/request_helpers.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/army/hero/advance_panel.h"
 
 namespace ember {

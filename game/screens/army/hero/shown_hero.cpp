@@ -1,9 +1,9 @@
 #include "game/screens/army/hero/shown_hero.h"
 
-#include "game/data/player/player_data_controller.h"
+#include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/events.h"
-#include "game/screens/lobby/guide_marks.h"
+#include "game/player/guide_marks.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 

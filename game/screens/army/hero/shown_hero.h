@@ -5,9 +5,9 @@
 #include <functional>
 #include <string_view>
 
+#include "game/data/message_records.h"
 #include "game/data/tables/unit_rows.h"
 #include "game/framework/ui_tools.h"
-#include "game/records/message_records.h"
 
 namespace ember {
 

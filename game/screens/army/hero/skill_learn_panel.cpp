@@ -1,12 +1,12 @@
 #include "game/screens/army/hero/skill_learn_panel.h"
 
-#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/widgets/bond_widgets.h"
 #include "game/framework/widgets/copies.h"
 #include "game/framework/widgets/skill_widgets.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

@@ -1,12 +1,12 @@
 #include "game/screens/army/hero/skill_slot_item.h"
 
 #include "engine/draw/particles/particles.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/core/time_helper.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/sound_system.h"
-#include "game/framework/time_helper.h"
 #include "game/framework/widgets/skill_widgets.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 

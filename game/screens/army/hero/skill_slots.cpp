@@ -1,7 +1,7 @@
 #include "game/screens/army/hero/skill_slots.h"
 
-#include "game/data/player/player_data_controller.h"
 #include "game/framework/widgets/skill_widgets.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

@@ -1,11 +1,11 @@
 #include "game/screens/army/hero/skill_up_panel.h"
 
-#include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/widgets/bond_widgets.h"
 #include "game/framework/widgets/skill_widgets.h"
-#include "game/records/request_helpers.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {

@@ -1,9 +1,9 @@
 #include "game/screens/army/hero/wearing.h"
 
-#include "game/data/player/player_data_controller.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

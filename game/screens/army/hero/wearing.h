@@ -2,7 +2,7 @@
 // same frame, so that they are stored together.
 #pragma once
 
-#include "game/records/message_records.h"
+#include "game/data/message_records.h"
 
 namespace ember {
 

@@ -3,13 +3,13 @@
 // that the panel points at, which does the deed itself. So no screen can hold the player up.
 #include "engine/base/log.h"
 #include "engine/draw/figure/figure.h"
+#include "game/core/time_helper.h"
 #include "game/framework/screen_controller.h"
 #include "game/framework/sound_system.h"
-#include "game/framework/time_helper.h"
 #include "game/framework/ui_tools.h"
+#include "game/player/guide_marks.h"
 #include "game/screens/lobby/guide/level_story.h"
 #include "game/screens/lobby/guide/story_video.h"
-#include "game/screens/lobby/guide_marks.h"
 
 namespace ember {
 namespace {

@@ -4,15 +4,15 @@
 #include "engine/draw/particles/particles.h"
 #include "engine/object/types.h"
 #include "engine/time/tween.h"
-#include "game/battle/combat/look/depth_sorter.h"
-#include "game/battle/combat/unit/ani_to_atk.h"
-#include "game/battle/combat/unit/ani_to_event.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/combat/look/depth_sorter.h"
+#include "game/combat/unit/ani_to_atk.h"
+#include "game/combat/unit/ani_to_event.h"
+#include "game/core/time_helper.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
-#include "game/framework/time_helper.h"
-#include "game/runs/temp_data_save.h"
-#include "game/screens/lobby/guide_marks.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/player/guide_marks.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

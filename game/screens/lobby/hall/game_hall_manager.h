@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/store/template.h"
-#include "game/battle/combat/unit/ani_to_atk.h"
-#include "game/framework/singletons.h"
+#include "game/combat/unit/ani_to_atk.h"
+#include "game/core/singletons.h"
 
 namespace ember {
 

@@ -4,10 +4,10 @@
 #include <optional>
 
 #include "engine/store/preferences.h"
+#include "game/core/preference_keys.h"
+#include "game/core/time_helper.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/preference_keys.h"
-#include "game/framework/time_helper.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/reward_widget.h"
 #include "game/screens/lobby/hub/main_view.h"

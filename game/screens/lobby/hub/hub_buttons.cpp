@@ -3,12 +3,12 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/core/build_settings.h"
+#include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/build_settings.h"
-#include "game/framework/preference_keys.h"
 #include "game/framework/ui_tools.h"
-#include "game/records/request_helpers.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/lobby/hub/main_view.h"
 
 namespace ember {

@@ -3,9 +3,9 @@
 // (hub_panel.h), each of which has its file.
 #pragma once
 
-#include "game/data/player/player_data_controller.h"
 #include "game/framework/screen.h"
-#include "game/screens/lobby/guide_marks.h"
+#include "game/player/guide_marks.h"
+#include "game/player/player_data_controller.h"
 #include "game/screens/lobby/hub/hub_panel.h"
 #include "game/screens/lobby/hub/main_panel_view.h"
 

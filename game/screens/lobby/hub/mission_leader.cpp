@@ -2,11 +2,11 @@
 // step; a step is done by a mark of the tutorial, or by progress as a mission is.
 #include "engine/base/number.h"
 #include "engine/draw/figure/figure.h"
-#include "game/data/player/heroes.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
-#include "game/records/request_helpers.h"
+#include "game/player/heroes.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/lobby/hub/main_view.h"
 
 namespace ember {

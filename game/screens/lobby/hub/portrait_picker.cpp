@@ -2,7 +2,7 @@
 // and chooses what it has bought.
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/ui_tools.h"
-#include "game/records/request_helpers.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/lobby/hub/main_view.h"
 #include "game/screens/lobby/profile/bust_card.h"
 #include "game/screens/lobby/profile/portraits.h"

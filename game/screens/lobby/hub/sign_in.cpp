@@ -5,7 +5,7 @@
 #include "game/data/game_day.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/ui_tools.h"
-#include "game/records/request_helpers.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/lobby/hub/main_view.h"
 #include "game/screens/lobby/sign_in_claims.h"
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

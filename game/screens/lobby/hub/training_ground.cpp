@@ -7,7 +7,7 @@
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/ui_tools.h"
-#include "game/records/request_helpers.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/lobby/hub/main_view.h"
 
 namespace ember {

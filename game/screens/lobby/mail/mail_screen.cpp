@@ -6,11 +6,11 @@
 
 #include "engine/base/date.h"
 #include "engine/ui/scroll_view.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/adaptive_reuse_grid.h"
-#include "game/records/request_helpers.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {

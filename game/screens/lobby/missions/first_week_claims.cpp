@@ -2,8 +2,8 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/data/text_forms.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 

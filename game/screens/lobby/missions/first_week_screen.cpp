@@ -7,7 +7,7 @@
 #include "game/data/text_forms.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
-#include "game/records/request_helpers.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/lobby/missions/first_week_claims.h"
 #include "game/screens/lobby/missions/mission_rows.h"
 

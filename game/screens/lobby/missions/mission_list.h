@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "game/data/player/player_data_controller.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/base/number.h"
+#include "game/core/build_settings.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/build_settings.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
-#include "game/records/request_helpers.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/lobby/missions/mission_rows.h"
 
 namespace ember {

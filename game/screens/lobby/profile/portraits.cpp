@@ -5,9 +5,9 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/data/player/player_data_controller.h"
-#include "game/framework/event_bodies.h"
-#include "game/records/request_helpers.h"
+#include "game/core/event_bodies.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {

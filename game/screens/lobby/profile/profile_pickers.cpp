@@ -2,15 +2,15 @@
 
 #include "engine/base/build.h"
 #include "engine/base/text.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/events.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
+#include "game/player/followers.h"
+#include "game/player/player_data_controller.h"
 #include "game/screens/lobby/profile/bust_card.h"
-#include "game/screens/lobby/profile/followers.h"
 #include "game/screens/lobby/profile/portraits.h"
 
 namespace ember {

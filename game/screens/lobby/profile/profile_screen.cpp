@@ -2,12 +2,12 @@
 #include <algorithm>
 
 #include "engine/draw/figure/figure.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
-#include "game/records/request_helpers.h"
-#include "game/screens/lobby/profile/followers.h"
+#include "game/player/followers.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/lobby/profile/profile_pickers.h"
 
 namespace ember {

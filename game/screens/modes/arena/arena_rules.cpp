@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <climits>
 
-#include "game/battle/cards/arena_text.h"
+#include "game/core/events.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/events.h"
-#include "game/records/request_helpers.h"
+#include "game/level/cards/arena_text.h"
+#include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/time/task.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 

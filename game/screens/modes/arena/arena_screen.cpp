@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 #include "game/data/record_lists.h"
 #include "game/framework/widgets/copies.h"
-#include "game/records/request_helpers.h"
+#include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {

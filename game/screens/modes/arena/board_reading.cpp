@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/battle/cards/arena_text.h"
-#include "game/battle/cards/number_fields.h"
+#include "game/data/number_fields.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/runs/temp_data_save.h"
+#include "game/level/cards/arena_text.h"
+#include "game/level/runs/temp_data_save.h"
 #include "game/screens/modes/army_cards.h"
 
 namespace ember {

@@ -7,9 +7,9 @@
 #include <string_view>
 #include <vector>
 
-#include "game/battle/cards/card_type.h"
-#include "game/data/player/client_records.h"
+#include "game/data/client_records.h"
 #include "game/data/text_forms.h"
+#include "game/level/cards/card_type.h"
 
 namespace ember {
 

@@ -4,12 +4,12 @@
 #include "engine/base/number.h"
 #include "engine/store/template.h"
 #include "engine/ui/canvas.h"
+#include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/events.h"
 #include "game/framework/widgets/troop_figure_display.h"
-#include "game/runs/level_entry.h"
-#include "game/runs/temp_data_save.h"
+#include "game/level/runs/level_entry.h"
+#include "game/level/runs/temp_data_save.h"
 
 namespace ember {
 namespace {

@@ -3,7 +3,7 @@
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/widgets/copies.h"
-#include "game/records/request_helpers.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/modes/arena/arena_screen.h"
 
 namespace ember {

@@ -9,7 +9,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/toggle.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/screens/modes/campaign/campaign_progress.h"
+#include "game/player/campaign_progress.h"
 
 namespace ember {
 

@@ -1,8 +1,8 @@
 #include "game/screens/modes/events/daily_attempts.h"
 
 #include "game/data/game_day.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/data/text_forms.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

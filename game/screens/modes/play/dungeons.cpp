@@ -1,14 +1,14 @@
 #include "game/screens/modes/play/dungeons.h"
 
 #include "engine/base/random.h"
-#include "game/data/auto_sale.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/events.h"
-#include "game/records/request_helpers.h"
-#include "game/runs/level_entry.h"
+#include "game/level/runs/level_entry.h"
+#include "game/player/auto_sale.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {

@@ -2,11 +2,11 @@
 
 #include "engine/base/number.h"
 #include "engine/store/preferences.h"
+#include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/events.h"
 #include "game/framework/ui_show_help.h"
-#include "game/records/request_helpers.h"
-#include "game/runs/level_entry.h"
+#include "game/level/runs/level_entry.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/modes/events/daily_attempts.h"
 
 namespace ember {

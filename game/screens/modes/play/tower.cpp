@@ -3,12 +3,12 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
+#include "game/core/event_bodies.h"
+#include "game/core/events.h"
+#include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/event_bodies.h"
-#include "game/framework/events.h"
-#include "game/framework/preference_keys.h"
-#include "game/records/request_helpers.h"
-#include "game/runs/temp_data_save.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/modes/play/endless_mode.h"
 
 namespace ember {

@@ -5,12 +5,12 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "game/data/game_day.h"
-#include "game/data/player/player_data_controller.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/widgets/equipment_widgets.h"
+#include "game/player/player_data_controller.h"
 #include "game/screens/vault/shop/shop_tabs.h"
 
 namespace ember {

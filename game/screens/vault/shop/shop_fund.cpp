@@ -1,11 +1,11 @@
 // A milestone that the player has reached pays once in each of its three tiers, all of them free.
-#include "game/data/player/player_data_controller.h"
+#include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/events.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
-#include "game/records/request_helpers.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/vault/shop/shop_tabs.h"
 
 namespace ember {

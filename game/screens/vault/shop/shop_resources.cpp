@@ -1,15 +1,15 @@
 // Gold, hero experience, skill points and energy for gems. Each purchase asks first; the service tests the balance.
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/player/player_data_controller.h"
+#include "game/core/event_bodies.h"
+#include "game/core/events.h"
 #include "game/data/prices.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/event_bodies.h"
-#include "game/framework/events.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/ui_tools.h"
-#include "game/records/request_helpers.h"
-#include "game/screens/energy_purchases.h"
+#include "game/player/energy_purchases.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
 #include "game/screens/vault/shop/shop_tabs.h"
 
 namespace ember {

@@ -1,7 +1,7 @@
 // The shop's frame: five tabs under one resource bar. It always opens on the diamonds.
-#include "game/data/player/player_data_controller.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
+#include "game/player/player_data_controller.h"
 #include "game/screens/vault/shop/shop_tabs.h"
 
 namespace ember {

@@ -3,7 +3,7 @@
 
 #include <gmock/gmock.h>
 
-#include "game/framework/events.h"
+#include "game/core/events.h"
 #include "game/framework/ui_tools.h"
 #include "tests/game/support/new_player.h"
 #include "tests/game/support/started_game.h"

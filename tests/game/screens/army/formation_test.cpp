@@ -2,10 +2,10 @@
 
 #include "engine/draw/figure/figure.h"
 #include "engine/draw/figure/figure_paint.h"
-#include "game/battle/cards/game_manager.h"
 #include "game/data/text_forms.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/runs/temp_data_save.h"
 #include "game/records/service/record_store.h"
-#include "game/runs/temp_data_save.h"
 #include "game/screens/army/formation/formation_bonds.h"
 #include "game/screens/army/troop_detail.h"
 #include "game/screens/lobby/hall/game_hall_manager.h"

@@ -1,8 +1,8 @@
 #include "engine/base/text.h"
 #include "game/data/text_forms.h"
 #include "game/framework/widgets/skill_widgets.h"
+#include "game/player/guide_marks.h"
 #include "game/records/service/record_store.h"
-#include "game/screens/lobby/guide_marks.h"
 #include "tests/game/screens/army/army_screens.h"
 #include "tests/play/tidy.h"
 

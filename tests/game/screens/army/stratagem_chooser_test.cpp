@@ -3,7 +3,7 @@
 #include "engine/store/template.h"
 #include "engine/time/clock.h"
 #include "engine/ui/canvas.h"
-#include "game/screens/army/formation/stratagem_choose_panel.h"
+#include "game/hud/stratagem_choose_panel.h"
 #include "tests/game/support/tables.h"
 #include "tests/play/eyes.h"
 #include "tests/play/hand.h"

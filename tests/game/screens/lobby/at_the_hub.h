@@ -6,8 +6,8 @@
 #include <utility>
 #include <vector>
 
-#include "game/data/player/player_data_controller.h"
-#include "game/framework/events.h"
+#include "game/core/events.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 

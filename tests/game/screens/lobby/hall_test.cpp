@@ -4,7 +4,7 @@
 #include "engine/draw/figure/figure.h"
 #include "engine/draw/particles/particles.h"
 #include "engine/store/scenes.h"
-#include "game/battle/combat/look/depth_sorter.h"
+#include "game/combat/look/depth_sorter.h"
 #include "game/screens/lobby/hall/game_hall_manager.h"
 #include "tests/game/support/tables.h"
 #include "tests/support/support.h"

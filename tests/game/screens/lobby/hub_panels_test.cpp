@@ -4,11 +4,11 @@
 #include <set>
 
 #include "engine/store/preferences.h"
+#include "game/core/preference_keys.h"
 #include "game/data/game_day.h"
 #include "game/data/tables/table_set.h"
-#include "game/framework/preference_keys.h"
 #include "game/framework/screen_controller.h"
-#include "game/screens/lobby/guide_marks.h"
+#include "game/player/guide_marks.h"
 #include "tests/game/screens/lobby/at_the_hub.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/game/support/new_player.h"

@@ -7,7 +7,7 @@
 #include "engine/store/scenes.h"
 #include "engine/time/clock.h"
 #include "engine/ui/sight.h"
-#include "game/framework/build_settings.h"
+#include "game/core/build_settings.h"
 #include "game/framework/start.h"
 #include "game/screens/lobby/hall/game_hall_manager.h"
 #include "game/screens/lobby/hub/main_view.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui/image.h"
+#include "game/core/build_settings.h"
 #include "game/data/game_day.h"
-#include "game/framework/build_settings.h"
 #include "game/screens/lobby/missions/first_week_claims.h"
 #include "game/screens/lobby/missions/mission_list.h"
 #include "tests/game/screens/lobby/at_the_hub.h"

@@ -1,9 +1,9 @@
 // From the arena into real levels and back, against the stand-in.
-#include "game/battle/cards/arena_text.h"
-#include "game/runs/temp_data_save.h"
-#include "game/runui/hud/migong_ui.h"
+#include "game/hud/migong_ui.h"
+#include "game/level/cards/arena_text.h"
+#include "game/level/runs/temp_data_save.h"
 #include "game/screens/modes/arena/arena_rules.h"
-#include "tests/game/battle/cards/at_the_board.h"
+#include "tests/game/level/cards/at_the_board.h"
 #include "tests/game/screens/modes/in_the_modes.h"
 #include "tests/game/support/peer.h"
 

@@ -1,5 +1,5 @@
 #include "game/data/game_day.h"
-#include "game/runs/temp_data_save.h"
+#include "game/level/runs/temp_data_save.h"
 #include "game/screens/modes/events/daily_attempts.h"
 #include "tests/game/screens/modes/in_the_modes.h"
 #include "tests/game/support/peer.h"

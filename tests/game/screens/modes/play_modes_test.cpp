@@ -1,10 +1,10 @@
 #include "engine/store/preferences.h"
-#include "game/data/auto_sale.h"
+#include "game/core/preference_keys.h"
 #include "game/data/text_forms.h"
-#include "game/framework/preference_keys.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/player/auto_sale.h"
 #include "game/records/messages.h"
 #include "game/records/service/dispatcher.h"
-#include "game/runs/temp_data_save.h"
 #include "tests/game/screens/modes/in_the_modes.h"
 #include "tests/game/support/peer.h"
 

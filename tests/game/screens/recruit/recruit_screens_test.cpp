@@ -3,7 +3,7 @@
 #include "engine/store/preferences.h"
 #include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
-#include "game/framework/preference_keys.h"
+#include "game/core/preference_keys.h"
 #include "tests/game/records/service_fixture.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/game/support/started_game.h"

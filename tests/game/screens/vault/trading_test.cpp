@@ -4,8 +4,8 @@
 
 #include "engine/store/preferences.h"
 #include "engine/time/clock.h"
+#include "game/core/preference_keys.h"
 #include "game/data/equipment_prices.h"
-#include "game/framework/preference_keys.h"
 #include "tests/game/records/service_fixture.h"
 
 namespace ember {

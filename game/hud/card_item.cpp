@@ -1,0 +1,183 @@
+#include "game/hud/card_item.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/object/types.h"
+#include "game/framework/atlas_controller.h"
+#include "game/hud/named_buttons.h"
+#include "game/hud/shop_ui.h"
+#include "game/hud/troop_form.h"
+#include "game/hud/turn_card_ui.h"
+#include "game/level/cards/bonds.h"
+#include "game/level/cards/card_type.h"
+#include "game/level/cards/play_card.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/units/spawn_player.h"
+#include "game/player/player_data_controller.h"
+
+namespace ember {
+namespace {
+
+const RegisterComponent<CardItem> kRegistered("CardItem");
+
+constexpr int kHeroQuality = 4;
+constexpr int kRimmedTier = 2;  // its art has a golden rim, which grows out of the card's window
+constexpr float kBeyondRim = 1.13f;
+
+struct CardFace {
+  CardType type;
+  void (CardItem::*set)(int id);
+  Ref<Image> CardItem::* art;
+  AtlasType atlas;
+  std::string_view mark, frame;
+};
+
+constexpr CardFace kFaces[] = {
+    {CardType::Hero, &CardItem::SetHeroInfo, &CardItem::iconImage, AtlasType::Hero, "icon_shibing", "card_hero"},
+    {CardType::Troop, &CardItem::SetTroopInfo, &CardItem::shibingImage, AtlasType::Budui, "icon_shibing", "card_troop"},
+    {CardType::Skill, &CardItem::SetSkillGInfo, &CardItem::skillImage, AtlasType::Skill, "icon_mofa", "card_skill"},
+    {CardType::Building, &CardItem::SetBuildInfo, &CardItem::buildingImage, AtlasType::Jianzhu, "icon_jianzhu",
+     "card_building"},
+    {CardType::Magic, &CardItem::SetMagicCardInfo, &CardItem::skillImage, AtlasType::Jianzhu, "icon_mofa",
+     "card_magic"},
+};
+
+// Null for a type that is no card.
+const CardFace* FaceOf(CardType type) {
+  const auto face = std::ranges::find(kFaces, type, &CardFace::type);
+  return face == std::end(kFaces) ? nullptr : face;
+}
+
+void ShowKind(CardItem& card, const CardFace& face, std::string_view mark) {
+  Sprite frame = nullptr;
+  ParseValue(face.frame, frame);
+  card.frameImage->SetSprite(frame);
+  card.CardTypeIcon->SetSprite(Atlases().GetSprite(AtlasType::Common, mark));
+}
+
+// So that a placed unit can be traced back to its card.
+void RememberTroopOf(const Creature& form, int troopId) {
+  if (!MiGongManager::Instance || !MiGongManager::Instance->spawnPlayerC) return;
+  SpawnPlayerC& spawner = *MiGongManager::Instance->spawnPlayerC;
+  spawner.troopUpToOldDict[form.ID] = troopId;
+  spawner.troopUpLvDict[form.ID] = Player().GeBuduiDataById(troopId)->buduiLevel;
+}
+
+}  // namespace
+
+void CardItem::OnCreated() {
+  if (IsShopCard) OnPress(BuyButton, *this, &CardItem::Buy);
+}
+
+void CardItem::SetInfo(CardType type, int id) {
+  const CardFace* face = FaceOf(type);
+  if (!face) Fail("no card is of the kind {}", static_cast<int>(type));
+  (this->*face->set)(id);
+}
+
+void CardItem::SetHeroInfo(int heroId) {
+  creature = Tables().GetBaseCreatureDataByID(heroId);
+  CurCardType = CardType::Hero;
+  CardId = heroId;
+  SetTexts(creature->Name, "放置一个英雄", creature->Shop);
+  ShowIconByType(creature->Icon + "_head", kHeroQuality);
+}
+
+void CardItem::SetTroopInfo(int troopId) {
+  creature = FormInRun(troopId);
+  CurCardType = CardType::Troop;
+  CardId = troopId + TempDataSave::Instance->GetJinHuaNum(troopId);
+  SetTexts(creature->Name, "放置一个部队", creature->Shop);
+  ShowIconByType(creature->Icon, creature->Quality);
+  shibingImage->Owner().SetLocalScale(Vec3(creature->ID / 100 % 10 == kRimmedTier ? kBeyondRim : 1));
+  RememberTroopOf(*creature, troopId);
+}
+
+void CardItem::SetSkillGInfo(int id) {
+  skill = Tables().GetSkillsLvid(id, GetSkillCardLevel(id));
+  CurCardType = CardType::Skill;
+  CardId = skill->ID;
+  SetTexts(skill->Name, skill->Detail, skill->BuyPrice);
+  ShowIconByType(skill->Icon, skill->Quality);
+  if (const Rec<SkillGroup> bond = SkillGroupManager::GetSkillGroup(id)) {
+    SkillGroupIcon->SetSprite(Atlases().GetSprite(AtlasType::Univer, bond->Icon + "_J"));
+    SkillGroupIcon->Owner().Parent()->SetActive(true);
+  }
+}
+
+void CardItem::SetBuildInfo(int staId) {
+  CurCardType = CardType::Building;
+  const Rec<Stratagem> card = SetStratagem(staId);
+  ShowIconByType(card->CardIcon, card->Qa);
+}
+
+void CardItem::SetMagicCardInfo(int staId) {
+  CurCardType = CardType::Magic;
+  const Rec<Stratagem> card = SetStratagem(staId);
+  ShowIconByType(card->CardIcon, card->Qa);
+}
+
+void CardItem::SetStratagemCardInfo(int staId) {
+  const Rec<Stratagem> card = SetStratagem(staId);
+  iconImage->SetSprite(Atlases().GetSprite(AtlasType::Jianzhu, card->CardIcon));
+  ShowQuality(card->Qa);
+  const CardType type = CardTypeOfKind(card->Kind);
+  if (type != CardType::Building && type != CardType::Magic) return;
+  CurCardType = type;
+  ShowKind(*this, *FaceOf(type), type == CardType::Magic ? "icon_wannengka" : "icon_jianzhu");
+}
+
+Rec<Stratagem> CardItem::SetStratagem(int staId) {
+  const Rec<Stratagem> card = Tables().GetStratagem(staId);
+  CardId = staId;
+  SetTexts(card->CardName, TempDataSave::Instance->GetStratagemDetail(card), card->Price);
+  return card;
+}
+
+void CardItem::SetTexts(const std::string& name, std::string text, int newPrice) {
+  infoName->SetText(name);
+  infoText->SetText(std::move(text));
+  price = newPrice;
+  if (price_text) price_text->SetText(std::to_string(price));
+}
+
+void CardItem::ShowIconByType(std::string_view icon, int quality) {
+  ShowQuality(quality);
+  const CardFace* face = FaceOf(CurCardType);
+  for (const CardFace& any : kFaces) (this->*any.art)->Owner().SetActive(face && any.art == face->art);
+  shibingBg->SetActive(CurCardType == CardType::Troop);
+  buildingBg->SetActive(CurCardType == CardType::Building);
+  if (!face) return;
+  (this->*face->art)->SetSprite(Atlases().GetSprite(face->atlas, icon));
+  ShowKind(*this, *face, face->mark);
+}
+
+// Every new face comes through here, and begins without a bond.
+void CardItem::ShowQuality(int quality) {
+  qualityImage->SetSprite(Atlases().GetSprite(AtlasType::Common, GetNameBgSpriteName(quality)));
+  SkillGroupIcon->Owner().Parent()->SetActive(false);
+}
+
+std::string_view CardItem::GetNameBgSpriteName(int quality) {
+  constexpr std::array kPlates{"pinzhi_hui", "pinzhi_lan", "pinzhi_jin", "pinzhi_hong"};
+  return kPlates[std::clamp(quality, 2, 5) - 2];
+}
+
+void CardItem::Buy() { Owner().GetAbove<ShopUi>()->Buy(index, price); }
+
+void CardItem::Select() {
+  const Ref<TurnCardUI> offer = Owner().GetAbove<TurnCardUI>();
+  if (offer && !IsShopCard) offer->SwitchSelectCard(this);
+}
+
+void CardItem::Release() {
+  if (const Ref<TurnCardUI> offer = Owner().GetAbove<TurnCardUI>()) offer->TakeBackPick();
+}
+
+void CardItem::ShowRefund(bool shown) {
+  refundTag->SetActive(shown);
+  price_text->SetText(fmt::format("+{}", Refund()));
+}
+
+}  // namespace ember

@@ -1,0 +1,27 @@
+#include "game/hud/result/exp_gain.h"
+
+#include <algorithm>
+
+#include "engine/base/number.h"
+#include "game/data/tables/unit_rows.h"
+
+namespace ember {
+
+int ExpOfLevel(const std::vector<Rec<EXP>>& table, int level) {
+  return table.at(std::clamp<int>(level, 1, table.size()) - 1)->Exp;
+}
+
+ExpGain ExpGain::Of(const std::vector<Rec<EXP>>& table, int level, int experience, int gain, int cap) {
+  const auto fill = [&](int ofLevel, int held) {
+    const int needed = ExpOfLevel(table, ofLevel);
+    return needed > 0 ? std::clamp(static_cast<float>(held) / needed, 0.f, 1.f) : 0;
+  };
+  int newLv = level;
+  int rest = ClampedSum(experience, gain);
+  while (newLv < std::min<int>(cap, table.size()) && rest >= ExpOfLevel(table, newLv)) {
+    rest -= ExpOfLevel(table, newLv++);
+  }
+  return {gain, level, newLv, fill(level, experience), fill(newLv, rest), rest};
+}
+
+}  // namespace ember

@@ -1,0 +1,148 @@
+#include "game/hud/result/game_over_screen.h"
+
+#include <climits>
+
+#include "engine/base/number.h"
+#include "engine/object/types.h"
+#include "engine/store/preferences.h"
+#include "engine/ui/rect.h"
+#include "game/combat/battle_scene.h"
+#include "game/combat/hero/hero_exp.h"
+#include "game/core/events.h"
+#include "game/core/preference_keys.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/framework/sound_system.h"
+#include "game/framework/ui_tools.h"
+#include "game/framework/widgets/copies.h"
+#include "game/hud/auto_skill.h"
+#include "game/hud/battle_card_ui.h"
+#include "game/hud/jie_suan_tonji.h"
+#include "game/hud/main_game_plane.h"
+#include "game/hud/migong_ui.h"
+#include "game/hud/quick_event_panel.h"
+#include "game/hud/result/level_pass.h"
+#include "game/hud/result/rows.h"
+#include "game/hud/shop_ui.h"
+#include "game/hud/turn_card_ui.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/level/units/spawn_player.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
+
+namespace ember {
+namespace {
+
+using UIToolsHelper::SetGoActive;
+using UIToolsHelper::SetListener;
+
+const RegisterComponent<UIGameOverScreen> kRegistered("UIGameOverScreen");
+
+constexpr float kExpShowSeconds = 1;
+
+void ReportToArena(bool won) {
+  const auto user = [](std::string_view key) { return TryParseLong(Preferences::GetText(key)).value_or(0); };
+  PlayerPvpHelper::OnSetPvpFightReslutAsync(
+      user(PreferenceKey::kArenaDefender), Preferences::GetInt(PreferenceKey::kArenaFightType),
+      user(PreferenceKey::kArenaCityOwner), won, Preferences::GetInt(PreferenceKey::kArenaPosition));
+}
+
+void CloseHud() {
+  MiGongManager::Instance->EndCloseUI();
+  SendEvent(UINotifEnum::CLOSE_GAME_FIGHT_PANEL);
+  MiGongUI& hud = *MiGongUI::Instance;
+  hud.HideBattleHealthBars();
+  hud.CloseBossHpShow();
+  const Ref<Component> widgets[] = {hud.autoSkill, hud.MainGamePlane_, hud.battleCardUI,
+                                    hud.shopUi,    hud.turnCardUI,     hud.quickPanel};
+  for (const Ref<Component>& widget : widgets) SetGoActive(widget, false);
+}
+
+void StandInTheMiddle(Object& widget) {
+  Rect& area = *widget.Get<Rect>();
+  area.SetAnchoredPosition({0, area.AnchoredPosition().y});
+}
+
+// What the main hero has gained in the run, with the level's own experience.
+int SettleHeroExp() {
+  MiGongManager& master = *MiGongManager::Instance;
+  master.AddExp(1);
+  const Ref<HeroExp> experience = master.spawnPlayerC->heroExpLv;
+  return experience ? experience->zongExp : 0;
+}
+
+}  // namespace
+
+void UIGameOverScreen::OnAwake() {
+  SetListener(couniteBtn, [this] { WinBtnClicked(); });
+  SetListener(PassBtn, [this] { ClickBossReward(); });
+  SetListener(passMaskBtn, [this] { ClickBossReward(); });
+  SetListener(giveUpObj, [this] {
+    if (BeginLeaving()) MiGongUI::Instance->GiveUpClicked();
+  });
+  SetListener(againObj, [this] {
+    if (BeginLeaving()) MiGongUI::Instance->AgainClicked();
+  });
+}
+
+// The run event screen lies on a canvas that outlives the scene.
+void UIGameOverScreen::OnDestroyed() { SendEvent(UINotifEnum::CLOSE_GAME_FIGHT_PANEL); }
+
+void UIGameOverScreen::EndShow(bool won) {
+  if (std::exchange(hasEnded_, true)) return;
+  isEndMigong = won;
+  if (won && GameManager::Instance) GameManager::Instance->MarkThreeStarLevelPassed();
+  Battle().isGameOver = true;
+  CloseHud();
+  if (TempDataSave::Instance->wanfa == WanFaType::PvpZhanGuo) ReportToArena(won);
+  won ? ShowWin() : ShowLoss();
+  SetGoActive(jIeSuanTonji, true);
+  jIeSuanTonji->Show();
+}
+
+void UIGameOverScreen::ShowWin() {
+  const TempDataSave& run = *TempDataSave::Instance;
+  winPanel->SetActive(true);
+  Audio().Play("Win", SoundLayer::BG);
+  pvpRewardObj->SetActive(run.wanfa == WanFaType::PvpZhanGuo);
+  pvpPointText->SetText(fmt::format("[+{}]", run.pvpFenShu));
+  teamRewardObj->SetActive(!IsArenaMode(run.wanfa));
+  couniteBtn->interactable = IsArenaMode(run.wanfa);
+  if (IsArenaMode(run.wanfa)) return StandInTheMiddle(jIeSuanTonji->Owner());
+  StartRoutine(AddTeamExp(EndOfMode(run.wanfa).playerExp));
+  CalWinHeroExp(SettleHeroExp());
+}
+
+void UIGameOverScreen::ShowLoss() {
+  losePanel->SetActive(true);
+  SetGoActive(againObj, EndOfMode(TempDataSave::Instance->wanfa).canPlayAgain);
+}
+
+// Only shows it: the level's award brings it.
+Routine UIGameOverScreen::AddTeamExp(int addTeamExp) {
+  const Rec<PlayerBaseData> player = Player().PlayerBaseData;
+  winTeamItem->SetHeroExpInfo(
+      ExpGain::Of(Tables().GetPlayerEXPList(), player->PlayerLevel, player->PlayerExp, addTeamExp, INT_MAX));
+  co_await Seconds(kExpShowSeconds);
+  couniteBtn->interactable = true;
+  if (addTeamExp > 0) Player().ShowPlayerLevelUPByAward("", addTeamExp);
+}
+
+void UIGameOverScreen::CalWinHeroExp(int gain) {
+  const HeroList& heroes = TempDataSave::Instance->tempHeroDataList;
+  for (const Rec<PlayerHeroData>& hero : heroes) {
+    const auto gained =
+        ExpGain::Of(Tables().GetEXPList(), hero->heroLv, hero->heroExp, gain, Player().GetHeroMaxlevel());
+    if (hero == heroes.front()) {
+      zhuJueItem->SetMainHeroExpInfo(hero->heroId, gained);
+    } else {
+      AddCopy(*winHeroItemPerfab, winHeroParent).Get<WinHeroItem>()->SetHeroExpInfo(hero->heroId, gained);
+    }
+    hero->heroLv = gained.newLv;
+    hero->heroExp = gained.newExp;
+  }
+  Player().AddPlayerHeroDatasServer(heroes);
+}
+
+}  // namespace ember

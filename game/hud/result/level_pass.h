@@ -1,0 +1,46 @@
+// What a won level brings. PassLevel asks for all of it at once (star record, award, attempt or ticket, equipment,
+// finds), so that it is on disk whole or not at all, and answers with what the pass panel is to show, and when. What
+// differs between the play modes is one row each in level_pass.cpp.
+#pragma once
+
+#include <vector>
+
+#include "game/core/event_names.h"
+#include "game/data/text_forms.h"
+
+namespace ember {
+
+struct Migong;
+
+inline constexpr float kRevealInterval = 0.2f;
+
+// All delays are seconds from the opening of the panel.
+struct RewardRows {
+  struct Row {
+    RewardEntry reward;
+    float delay;
+  };
+  float delay = 0;  // of the block that holds them
+  std::vector<Row> rows;
+};
+
+struct LevelPass {
+  bool isFirstClear = false;
+  int stars = 0;  // only the campaign has them
+  RewardRows rewards, threeStarRewards;
+};
+
+// Of the running level, in any mode but those of the arena.
+LevelPass PassLevel(const Migong& level);
+// One, and one more for each of the level's two goals that the card battle has met.
+int CalculateEndStar(const Migong& level);
+
+// What the result screen needs to know of a play mode.
+struct ModeEnd {
+  int playerExp;
+  bool canPlayAgain;
+  EventName home;
+};
+const ModeEnd& EndOfMode(int mode);
+
+}  // namespace ember

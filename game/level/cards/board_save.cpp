@@ -1,0 +1,226 @@
+#include "game/level/cards/board_save.h"
+
+#include <algorithm>
+
+#include "engine/store/preferences.h"
+#include "game/combat/skills/skill_window.h"
+#include "game/core/preference_keys.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/data/text_forms.h"
+#include "game/hud/battle_card_ui.h"
+#include "game/hud/comon_tip.h"
+#include "game/hud/main_game_plane.h"
+#include "game/level/cards/arena_text.h"
+#include "game/level/cards/board.h"
+#include "game/level/cards/board_text.h"
+#include "game/level/cards/bonds.h"
+#include "game/level/cards/buildings.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/cards/level_parts.h"
+#include "game/level/cards/play_card.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/level/units/spawn_player.h"
+#include "game/level/units/unit_manager.h"
+#include "game/player/player_data_controller.h"
+
+namespace ember {
+namespace {
+
+Ref<AltarBuilding> AltarOn(const MyGrid& cell) { return cell.building->Owner().Get<AltarBuilding>(); }
+
+SavedCell Describe(const MyGrid& cell) {
+  SavedCell saved{.index = cell.index, .type = cell.CardType, .level = cell.Level};
+  if (cell.building) {
+    saved.id = cell.building->buildId;
+    saved.ownLevel = cell.building->CurLevel;
+    if (const Ref<AltarBuilding> altar = AltarOn(cell)) saved.altarStrength = altar->permanentStrengthPercent;
+  } else if (cell.HoldsUnits()) {
+    const StatusC& first = *cell.Units.front();
+    saved.id = first.characterId;
+    saved.ownLevel = first.myLevel;
+    saved.units = std::ssize(cell.Units);
+    saved.people = cell.CurPeople;
+    saved.investment = first.zhonJinTouRuPer;
+  }
+  return saved;
+}
+
+void WithPassivesOff(StatusC& unit, auto work) {
+  unit.skillWindow->RemovePassiveEffects(false);
+  work();
+  unit.skillWindow->ReapplyPassiveEffects();
+}
+
+KeptCell KeptOf(const MyGrid& cell) {
+  StatusC& first = *cell.Units.front();
+  KeptCell kept{FormatIndex(cell.index)};
+  WithPassivesOff(first, [&] { kept.Values = {first.baseHData}; });
+  std::vector<SkillEntry> skills;
+  for (const auto& [id, levels] : first.skillWindow->mySkillDict) {
+    if (!levels.empty()) skills.push_back({id, std::ranges::max(levels)});
+  }
+  kept.Skills = SkillListText(skills);
+  for (const Ref<StatusC>& unit : cell.Units) kept.LifeSteal.push_back(unit->stratagemXiXuePer);
+  return kept;
+}
+
+// With the cards that bonds have granted and that are still on their way.
+std::string WholeHand(const GameManager& manager) {
+  std::vector<Card> cards = ParseHand(Hand().GetHandCardInfoString());
+  for (const int skill : manager.skillGroupManager->flyingCards) cards.push_back({CardType::Skill, skill});
+  return HandText(cards);
+}
+
+void RestoreProgress(GameManager& manager, const BoardRest& rest) {
+  manager.RealRound = rest.RealRound;
+  manager.pools.AllSkills = rest.Skills;
+  manager.skillGroupManager->activedSkillGroups = rest.Bonds;
+  manager.randomEventManager->activeRandomEventBuffs = rest.Buffs;
+  for (const auto& [increments, strength] : rest.Elites)
+    Armies().AddNextEnemyFormationReplacement(increments, strength);
+  for (const auto& [boss, strength] : rest.Bosses) Armies().AddNextEnemyBossRule(boss, strength);
+}
+
+void RestoreTroop(const SavedCell& saved, MyGrid& cell) {
+  // A card's face notes which of the player's troops it shows; here no card was seen.
+  const int baseId = TroopIdWithoutBranch(saved.id);
+  Armies().spawnPlayerC->troopUpToOldDict[saved.id] = baseId;
+  Armies().spawnPlayerC->troopUpLvDict[saved.id] = Player().GeBuduiDataById(baseId)->buduiLevel;
+
+  Armies().SpawnTroop(Tables().GetBaseCreatureDataByID(saved.id), cell, saved.units);
+  cell.CurPeople = saved.people;
+  for (const Ref<StatusC>& unit : cell.Units) {
+    unit->myLevel = saved.ownLevel;
+    unit->zhonJinTouRuPer = saved.investment;
+    unit->CalculateStatus();
+    unit->curHp = unit->totalHData.Hp;
+  }
+}
+
+void RestoreBuilding(const SavedCell& saved, MyGrid& cell) {
+  Armies().SpawnBuild(saved.id, cell);
+  while (cell.building->CurLevel < saved.ownLevel && Armies().UplevelBuilding(cell)) continue;
+  if (const Ref<AltarBuilding> altar = AltarOn(cell)) altar->RestorePermanentStrength(saved.altarStrength.value_or(0));
+}
+
+// False when the cell stays as it is.
+bool RestoreContent(const SavedCell& saved, MyGrid& cell) {
+  if (saved.type == CardType::NUll) return false;
+  if (cell.CardType != CardType::NUll || !CanPlayCard({saved.type, saved.id}, cell)) {
+    LogWarning("棋盘存档中的地块无法还原：{} {}", FormatIndex(saved.index), saved.id);
+    return false;
+  }
+  if (saved.type == CardType::Hero) Armies().SpawnHero(Tables().GetBaseCreatureDataByID(saved.id), cell);
+  if (saved.type == CardType::Troop) RestoreTroop(saved, cell);
+  if (saved.type == CardType::Building) RestoreBuilding(saved, cell);
+  cell.Level = saved.level;
+  Tips().ShowTroopLevelTip(cell);
+  return true;
+}
+
+void RestoreKept(const KeptCell& kept, MyGrid& cell) {
+  StatusC& first = *cell.Units.front();
+  for (const SkillEntry skill : ParseSkillList(kept.Skills)) {
+    const std::vector<int>* levels = first.skillWindow->mySkillDict.Find(skill.id);
+    const bool isHeld = levels && std::ranges::any_of(*levels, [&](int level) { return level >= skill.level; });
+    if (!isHeld) first.skillWindow->AddOrUpdatePlayerSkill(SkillListText({skill}), false);
+  }
+  WithPassivesOff(first, [&] { first.baseHData = kept.Values; });
+  for (size_t i = 0; i < cell.Units.size(); ++i) {
+    StatusC& unit = *cell.Units[i];
+    if (i < kept.LifeSteal.size()) unit.stratagemXiXuePer = kept.LifeSteal[i];
+    if (i == 0) continue;
+    unit.CopyStatus(first);
+    unit.skillWindow->CopySkillsFrom(*first.skillWindow);
+  }
+}
+
+void RestoreGridState(const std::vector<SavedCell>& cells, const std::vector<KeptCell>& keptCells) {
+  for (const SavedCell& saved : cells) {
+    const Ref<MyGrid> cell = Board().FindGridByIndex(saved.index);
+    if (!cell) continue;
+    cell->Owner().SetActive(true);
+    if (!RestoreContent(saved, *cell) || !cell->HoldsUnits()) continue;
+    const auto kept = std::ranges::find(keptCells, FormatIndex(saved.index), &KeptCell::Index);
+    if (kept != keptCells.end()) RestoreKept(*kept, *cell);
+  }
+  Armies().RefreshPlayerGridLeaderBonus();
+  GameManager::Instance->randomEventManager->RefreshAllRandomEventBuffUnits();
+  for (const Ref<StatusC>& unit : Armies().BoardUnits()) unit->curHp = unit->totalHData.Hp;
+}
+
+bool IsInTables(Card card) {
+  switch (card.type) {
+    case CardType::Hero:
+    case CardType::Troop: return static_cast<bool>(Tables().GetBaseCreatureDataByID(card.id));
+    case CardType::Skill: return static_cast<bool>(Tables().GetSkillsLvid(card.id, 1));
+    default: return static_cast<bool>(Tables().GetStratagem(card.id));
+  }
+}
+
+std::string WithoutUnknownCards(std::string_view hand) {
+  std::vector<Card> cards = ParseHand(hand);
+  std::erase_if(cards, [](Card card) {
+    if (IsInTables(card)) return false;
+    LogWarning("棋盘存档中的手牌无法还原：{}", CardText(card));
+    return true;
+  });
+  return HandText(cards);
+}
+
+void ResumePlay(GameManager& manager, const SavedBoard& board) {
+  CardUsagePhase& cardPhase = manager.PhaseOf<CardUsagePhase>();
+  cardPhase.PlaceHero = cardPhase.hasDealtHuanJinInitialCards = board.heroPlaced;
+  if (board.heroPlaced && board.phase == GamePhase::CardUsage) manager.ResumeNextCardUsage();
+  manager.ResumeInPhase(board.phase);
+  if (!board.heroPlaced) return;
+  Hand().ShowBattleCard(WithoutUnknownCards(board.hand));
+  if (IsTower()) manager.ShowHuanJinMap();
+  TopBar().UpdateDayShow(manager.RealRound);
+}
+
+}  // namespace
+
+void CardGameSaveLoad::Save() {
+  if (!GameManager::Instance) return;
+  const GameManager& manager = *GameManager::Instance;
+  SavedBoard board{manager.Round, manager.CurPlayerHp(), manager.currentPhaseType,
+                   manager.PhaseOf<CardUsagePhase>().PlaceHero, WholeHand(manager)};
+  BoardRest rest{.RealRound = manager.RealRound,
+                 .Skills = manager.pools.AllSkills,
+                 .Bonds = manager.skillGroupManager->activedSkillGroups,
+                 .Buffs = manager.randomEventManager->activeRandomEventBuffs,
+                 .Elites = Armies().QueuedReplacements(),
+                 .Bosses = Armies().QueuedBossRules()};
+  for (const Ref<MyGrid>& cell : Board().GetActiveGrids()) {
+    board.cells.push_back(Describe(*cell));
+    if (cell->HoldsUnits()) rest.Cells.push_back(KeptOf(*cell));
+  }
+  TempDataSave::Instance->SaveCardGameState(BoardText(board));
+  Preferences::SetText(PreferenceKey::SavedBoardRest(PlayMode()), BoardRestText(rest));
+}
+
+bool CardGameSaveLoad::TryRestore() {
+  const std::optional<SavedBoard> board = TryParseBoard(TempDataSave::Instance->GetCardGameState());
+  if (!board || !GameManager::Instance) return false;
+  const std::optional<BoardRest> rest =
+      TryParseBoardRest(Preferences::GetText(PreferenceKey::SavedBoardRest(PlayMode())));
+  GameManager& manager = *GameManager::Instance;
+  manager.Round = board->round;
+  manager.RealRound = board->heroPlaced ? std::max(board->round - 1, 1) : 0;
+  manager.RestorePlayerHp(board->hearts);
+  if (rest) RestoreProgress(manager, *rest);
+
+  SkillGroupManager& bonds = *manager.skillGroupManager;
+  bonds.grantsCards = false;
+  RestoreGridState(board->cells, rest ? rest->Cells : std::vector<KeptCell>());
+  bonds.UpdateSkillGroup();
+  bonds.grantsCards = true;
+
+  ResumePlay(manager, *board);
+  TopBar().UpdateGoldShow(MiGongManager::Instance->migongStone);
+  return true;
+}
+
+}  // namespace ember

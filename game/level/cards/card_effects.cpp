@@ -1,0 +1,103 @@
+#include "game/level/cards/card_effects.h"
+
+#include "engine/object/types.h"
+#include "game/combat/unit/status.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/framework/sound_system.h"
+#include "game/hud/battle_card_ui.h"
+#include "game/hud/card_item.h"
+#include "game/hud/comon_tip.h"
+#include "game/level/cards/board.h"
+#include "game/level/cards/buildings.h"
+#include "game/level/cards/draws.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/cards/level_parts.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/units/spawn_player.h"
+#include "game/level/units/unit_manager.h"
+#include "game/level/units/vfx_creater.h"
+
+namespace ember {
+namespace {
+
+const RegisterComponent<SkillEffectManager> kRegistered("SkillEffectManager");
+
+void Celebrate(MyGrid& cell, const char* picture = VfxCreater::LevelUpVfx) {
+  Audio().Play("CardPlace", SoundLayer::Game);
+  ShowBoardEffect(picture, cell.Owner());
+  Tips().ShowTroopLevelTip(cell);
+}
+
+// Before upgrades and evolutions.
+int BaseTroopOf(int troopId) {
+  const std::map<int, int>& bases = Armies().spawnPlayerC->troopUpToOldDict;
+  return bases.contains(troopId) ? bases.at(troopId) : troopId;
+}
+
+}  // namespace
+
+void SkillEffectManager::AddGridLevel(MyGrid& cell) {
+  if (cell.building) {
+    Armies().UplevelBuilding(cell);
+    cell.Level = cell.building->CurLevel;
+  } else {
+    Armies().UplevelTroop(cell);
+  }
+  Celebrate(cell);
+}
+
+void SkillEffectManager::CopyGridCard(MyGrid& cell) {
+  Hand().AddCard(cell.building ? cell.building->buildId : BaseTroopOf(cell.Units.at(0)->characterId), cell.CardType);
+  Celebrate(cell);
+}
+
+void SkillEffectManager::AddGridPeopleCount(MyGrid& cell, int people) {
+  cell.AddPeople(people, false);
+  Celebrate(cell, VfxCreater::FarmAddVfx);
+}
+
+void SkillEffectManager::AddGridXiXuePer(MyGrid& cell, int percent) {
+  for (const Ref<StatusC>& unit : cell.Units) unit->stratagemXiXuePer += percent;
+  Celebrate(cell);
+}
+
+void SkillEffectManager::ApplyZhonJinTouruEffect(MyGrid& cell, float percent, int gold) {
+  ChangePlayerGold(-gold);
+  for (const Ref<StatusC>& unit : cell.Units) {
+    unit->zhonJinTouRuPer += percent;
+    unit->CalculateStatus();
+  }
+  Celebrate(cell);
+}
+
+void SkillEffectManager::ChangePlayerGold(int amount) { MiGongManager::Instance->ChangeStone(amount); }
+
+void SkillEffectManager::GetCardById(int id) {
+  if (const Rec<Stratagem> stratagem = Tables().GetStratagem(id)) {
+    const CardType type = CardTypeOfKind(stratagem->Kind);
+    if (type == CardType::Building || type == CardType::Magic) Hand().AddCard(id, type);
+  } else if (Tables().GetSkillsLvid(id, 1)) {
+    Hand().AddCard(id, CardType::Skill);
+  } else if (id >= kFirstTroopId && Tables().GetBaseCreatureDataByID(id)) {
+    Hand().AddCard(id, CardType::Troop);
+  }
+}
+
+void SkillEffectManager::GetRandomCard(int count) {
+  GameManager& manager = *GameManager::Instance;
+  for (int i = 0; i < count; ++i) {
+    const std::optional<Card> card = TryParseCard(Split(manager.CalEveryTurnCard(1), '|').front());
+    if (card && card->type != CardType::Hero) {
+      Hand().AddCard(card->id, card->type);
+    } else {
+      Hand().AddCard(manager.pools.GetRandomTroopCardId(), CardType::Troop);
+    }
+  }
+}
+
+void SkillEffectManager::ReduceRandomCard(int count) {
+  for (const Ref<CardItem>& card : SomeOf(Hand().Cards(), count)) card->Owner().SetActive(false);
+  Hand().UpdateLayout();
+}
+
+}  // namespace ember

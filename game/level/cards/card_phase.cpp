@@ -1,0 +1,134 @@
+#include <algorithm>
+
+#include "engine/ui/rect.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/framework/sound_system.h"
+#include "game/hud/battle_card_ui.h"
+#include "game/hud/comon_tip.h"
+#include "game/hud/enemy_preview.h"
+#include "game/hud/migong_ui.h"
+#include "game/hud/role_skill_panel_ui.h"
+#include "game/hud/tip_ui_prefabs.h"
+#include "game/level/cards/bonds.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/cards/level_parts.h"
+#include "game/level/cards/random_events.h"
+#include "game/level/cards/sell_place.h"
+#include "game/level/cards/unit_drag.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/level/units/unit_manager.h"
+#include "game/player/player_data_controller.h"
+
+namespace ember {
+namespace {
+
+constexpr int kCardsThatMayStay = 2;
+constexpr int kFirstYearOfSelling = 2;
+constexpr float BossWarnTime = 2;
+constexpr float kCartComesSeconds = 0.2f, kCartGoesSeconds = 0.5f;
+
+}  // namespace
+
+void CardUsagePhase::Enter() {
+  Audio().Play("building", SoundLayer::BG);
+  Tips().ShowAllTroopLevelTip();
+  if (!IsTower()) Armies().RefreshEnemyPreview();
+  RoleSkillPanelUi::Instance->SetCardUsagePhaseActive(true);
+  DragGridUnitManager::Instance->CancelCurrentDrag();
+  BossLevel = false;
+
+  if (!manager.ConsumeHuanJinEventCardUsageResume()) {
+    OpenYear();
+  } else if (manager.Round == 1) {
+    manager.randomEventManager->ExecuteDeferredFirstCardUsageEvents();
+  }
+  ShowRoundTipIfNeeded();
+  Hand().EnableUseCard();
+  SetSellAreaVisible(true);
+}
+
+void CardUsagePhase::OpenYear() {
+  if (manager.Round == 0 && manager.HasPvpAttackerFormation) {
+    PlaceHero = true;
+  } else if (manager.Round == 0) {
+    Hand().ShowBattleCard(CardText({CardType::Hero, TempDataSave::Instance->tempHeroDataList.at(0)->heroId}));
+  } else if (manager.Round == 1) {
+    Hand().ShowBattleCard(manager.CalEveryTurnCard(kCardsOfADeal));
+    GrantWhatWaitedForTheDeal();
+  }
+  const bool isBossYear = manager.Round >= 2 && manager.KindOfYear(manager.RealRound) == kBossYear;
+  RemainUseCard = isBossYear ? 0 : kCardsThatMayStay;
+  if (isBossYear) ShowBossWarning(true);
+}
+
+void CardUsagePhase::GrantWhatWaitedForTheDeal() {
+  manager.skillGroupManager->ExecuteDeferredInitialSkillGroupRewards();
+  manager.randomEventManager->ExecuteDeferredFirstCardUsageEvents();
+}
+
+void CardUsagePhase::TryDealHuanJinInitialCardsAfterHeroPlaced() {
+  if (!IsTower() || std::exchange(hasDealtHuanJinInitialCards, true)) return;
+  manager.Round = 1;
+  manager.RealRound = std::max(manager.RealRound, 1);
+  for (const Card card : ParseHand(manager.CalEveryTurnCard(kCardsOfADeal))) Hand().AddCard(card.id, card.type);
+  GrantWhatWaitedForTheDeal();
+  manager.ShowHuanJinMap();
+}
+
+void CardUsagePhase::Update() {
+  if (IsTower()) return;
+  if (BossLevel && (RemainWarnTime -= Clock::Delta()) <= 0) ShowBossWarning(false);
+  if (Hand().GetHandCard() > RemainUseCard || !PlaceHero || manager.skillGroupManager->IsCardOnItsWay()) return;
+  Hud().ShenYuanStart->SetActive(false);
+  manager.SwitchPhase(NextPhase());
+}
+
+// A first year may have a shop or an expansion, which comes between two card phases.
+GamePhase CardUsagePhase::NextPhase() {
+  if (manager.Round == 0) return GamePhase::CardUsage;
+  if (manager.Round > 1) return GamePhase::Battle;
+  manager.CurLevelType = manager.KindOfYear(1);
+  const bool expands = manager.CurLevelType == kExpansionYear;
+  if (!expands && manager.CurLevelType != kShopYear) return GamePhase::Battle;
+  LogMessage("{}", expands ? "扩张地块！" : "打开商店！");
+  return expands ? GamePhase::Expansion : GamePhase::Shop;
+}
+
+void CardUsagePhase::Exit() {
+  Hud().TipUIPrefab->HideTip();
+  SetSellAreaVisible(false);
+  Hud().enemyPreview->Hide();
+  DragGridUnitManager::Instance->CancelCurrentDrag();
+  RoleSkillPanelUi::Instance->SetCardUsagePhaseActive(false);
+  if (manager.Round <= 1 && !manager.IsHuanJinEventActive) ++manager.Round;
+  Hand().UpdateLayout();
+  Hand().DisableUseCard();
+}
+
+void CardUsagePhase::ShowBossWarning(bool shown) {
+  BossLevel = shown;
+  RemainWarnTime = BossWarnTime;
+  Hud().ShenYuanStart->SetActive(shown);
+  ShowHand(!shown);
+  if (shown) return Hud().enemyPreview->Hide();
+  Armies().RefreshEnemyPreview();
+  SetSellAreaVisible(true);
+}
+
+void CardUsagePhase::ShowRoundTipIfNeeded() {
+  const int kind = manager.KindOfYear(manager.RealRound);
+  const bool isTipYear = kind >= kFirstTipYear && kind <= kLastTipYear;
+  const Rec<Migongzhanshi> row = isTipYear ? Tables().GetMigongZhanShiDataById(kind) : nullptr;
+  Hud().TipUIPrefab->ShowTip(row ? row->Explain : "");
+}
+
+void CardUsagePhase::SetSellAreaVisible(bool visible) {
+  Hud().SellAera->Owner().SetActive(false);
+  if (visible && manager.RealRound >= kFirstYearOfSelling) {
+    manager.sellPlace->Show(kCartComesSeconds);
+  } else {
+    manager.sellPlace->Hide(kCartGoesSeconds);
+  }
+}
+
+}  // namespace ember

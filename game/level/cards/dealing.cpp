@@ -1,0 +1,46 @@
+#include "engine/base/random.h"
+#include "game/data/tables/level_rows.h"
+#include "game/data/text_forms.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/player/player_data_controller.h"
+
+namespace ember {
+namespace {
+
+constexpr int kLastRoundWithOneOfEach = 2;
+
+// Each dungeon is played with its own pool.
+int GetStratagemPoolId(int mode) {
+  return IsDungeonMode(mode) ? mode - WanFaType::GoldDungeon + 1 : TempDataSave::LoadPlayerStratagemPoolId();
+}
+
+}  // namespace
+
+void GameManager::InitCardPoolsFromOuterFormation() {
+  TempDataSave& run = *TempDataSave::Instance;
+  const int formationId = run.wanfa == WanFaType::PvpFormation ? kArenaFormation : kMainFormation;
+  const std::string& formation = Player().GetFormationDatasDict().at(formationId)->formation;
+  LogMessage("{}", formation);
+  const FormationSlots slots = ParseFormation(formation);
+  run.CurStratagemPoolId = GetStratagemPoolId(run.wanfa);
+
+  pools = {};
+  pools.troopFormation = slots.troops;
+  pools.battleSkillTs = run.battleSkillTs;
+  pools.AddSkillsOf(GetUnlockedSkillGroupFormation(slots.skillGroups));
+  pools.RemoveCarriedHeroSkillsFromRandomPool(run.heroStarSkills);
+  pools.ActivateBattleStratagemPool(run.CurStratagemPoolId);
+}
+
+std::string GameManager::CalEveryTurnCard(int count) {
+  std::vector<Card> cards = pools.Draw(count, Round <= kLastRoundWithOneOfEach);
+  if (UseTestCard && Round >= 1 && Round <= std::ssize(CardSpawnStr) && !CardSpawnStr[Round - 1].empty()) {
+    cards = ParseHand(CardSpawnStr[Round - 1]);
+  } else if (const auto fixed = pools.TryGetFirstStratagem(migong->FirstStratagem, RealRound); fixed && count > 1) {
+    cards[RandomInt(0, count)] = *fixed;
+  }
+  return HandText(pools.EnsureUniqueEveryTurnCards(cards));
+}
+
+}  // namespace ember

@@ -1,0 +1,127 @@
+#include "game/level/cards/game_manager.h"
+#include "game/combat/hero/example_actor.h"
+
+#include <algorithm>
+
+#include "engine/object/types.h"
+#include "engine/store/preferences.h"
+#include "game/core/preference_keys.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/hud/hp_stars_show.h"
+#include "game/hud/main_game_plane.h"
+#include "game/level/cards/board.h"
+#include "game/level/cards/board_camera.h"
+#include "game/level/cards/bonds.h"
+#include "game/level/cards/card_effects.h"
+#include "game/level/cards/level_parts.h"
+#include "game/level/cards/random_events.h"
+#include "game/level/cards/sell_place.h"
+#include "game/level/runs/floor/huanjin_map.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/level/units/pools.h"
+#include "game/level/units/unit_manager.h"
+#include "game/level/units/vfx_creater.h"
+
+namespace ember {
+namespace {
+
+const RegisterComponent<GameManager> kRegistered("GameManager");
+
+constexpr double kGoalRefreshSeconds = 0.1;
+
+}  // namespace
+
+template <class... Kinds>
+void GameManager::Register() {
+  ((phaseStates[Kinds::kType] = std::make_unique<Kinds>(*this)), ...);
+}
+
+void GameManager::OnAwake() {
+  Register<CardUsagePhase, BattlePhase, CardRewardPhase, ExpansionPhase, ShopPhase, EventPhase, StratagemChoosePhase>();
+  unitManager = FindComponent<UnitManager>(Hidden::Include);
+  poolManager = FindComponent<PoolManager>(Hidden::Include);
+  vfxCreater = FindComponent<VfxCreater>(Hidden::Include);
+  huanJinMap = FindComponent<HuanJinMap>(Hidden::Include);
+  SkillUi = FindObject("SkillUi", Hidden::Include);
+  HuanJinRoot = FindObject("HuanJinRoot", Hidden::Include);
+}
+
+void GameManager::DoStart() {
+  const TempDataSave& run = *TempDataSave::Instance;
+  SetGameSpeed(Preferences::GetInt(PreferenceKey::kBattleSpeed, 1) == 2 ? 2 : 1);
+  migong = Tables().GetMigongDataById(run.migongId);
+  CurMaxRound = std::ssize(run.LevelSequences);
+  _curPlayerHp = kFullHearts;
+  Round = 0;
+  LogMessage("{}", run.heroCurFormations);
+
+  randomEventManager->ClearRandomEventBuffs();
+  InitCardPoolsFromOuterFormation();
+  InitializeThreeStarConditionProgress();
+  InitializeHuanJinMode();
+  if (MiGongManager::IsRealTime()) return gridSystem->Owner().SetActive(false);
+
+  SkillUi->SetActive(false);
+  gridSystem->InitMapTex(migong->MapName);
+  if (run.wanfa == WanFaType::PvpZhanGuo) {
+    StartRoutine(StartPvpBattleAfterDefenderPreview());
+  } else {
+    SwitchPhase(GamePhase::CardUsage);
+  }
+}
+
+void GameManager::SwitchPhase(GamePhase newPhase) {
+  if (currentState) currentState->Exit();
+  ResumeInPhase(newPhase);
+}
+
+void GameManager::ResumeInPhase(GamePhase phase) {
+  currentPhaseType = phase;
+  currentState = phaseStates.at(phase).get();
+  currentState->Enter();
+  RefreshHuanJinActionButtons();
+}
+
+void GameManager::Step() {
+  if (currentState) currentState->Update();
+  if (!Clock::HasReached(nextThreeStarProgressRefreshTime, TimeKind::Real)) return;
+  RefreshThreeStarConditionProgress();
+  nextThreeStarProgressRefreshTime = Clock::RealTime() + kGoalRefreshSeconds;
+}
+
+int GameManager::KindOfYear(int year) const {
+  const std::vector<int>& kinds = TempDataSave::Instance->LevelSequences;
+  return year >= 1 && year <= std::ssize(kinds) ? kinds[year - 1] : kPlainYear;
+}
+
+void GameManager::SetGameSpeed(float speed) {
+  const int chosen = speed >= 1.5f ? 2 : 1;
+  if (Battle().exActor) Battle().exActor->LetGo();
+  Battle().CurGameSpeed = chosen;
+  Clock::SetScale(chosen);
+  Preferences::SetInt(PreferenceKey::kBattleSpeed, chosen);
+}
+
+void GameManager::PauseGame() {
+  if (Battle().exActor) Battle().exActor->LetGo();
+  GamePause = true;
+  Clock::SetScale(0);
+}
+
+void GameManager::ContinueGame() {
+  GamePause = false;
+  Clock::SetScale(Battle().CurGameSpeed);
+}
+
+void GameManager::ChangePlayerHp(int delta) {
+  RestorePlayerHp(ClampedSum(_curPlayerHp, delta));
+  ChangePlayerHpEvent.Raise([this] { return Owner().Path(); }, _curPlayerHp);
+}
+
+void GameManager::RestorePlayerHp(int hp) {
+  _curPlayerHp = std::clamp(hp, 0, kFullHearts);
+  TopBar().hpShow->ChangeHp(_curPlayerHp);
+}
+
+}  // namespace ember

@@ -1,0 +1,64 @@
+#include "game/level/cards/level_parts.h"
+
+#include "engine/draw/camera.h"
+#include "engine/draw/floating_texts.h"
+#include "game/combat/battle_scene.h"
+#include "game/combat/look/floating_text.h"
+#include "game/combat/look/vfx.h"
+#include "game/hud/battle_card_ui.h"
+#include "game/hud/comon_tip.h"
+#include "game/hud/migong_ui.h"
+#include "game/hud/role_skill_panel_ui.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/runs/wan_fa_type.h"
+#include "game/level/units/vfx_creater.h"
+
+namespace ember {
+namespace {
+
+constexpr float kLandingSeconds = 1;
+constexpr float kTextRise = 0.35f;  // so little that it stays on its own cell
+
+void Float(std::string_view text, Vec3 place, Vec3 direction, bool isStacked) {
+  const Ref<FloatingTexts> texts = FloatingTexts::Main();
+  const Ref<Camera> camera = Camera::Main();
+  if (!texts || !camera) return;
+  const Vec2 onScreen(glm::dot(direction, camera->Right()), glm::dot(direction, camera->Up()));
+  texts->Add({.text = std::string(text),
+              .place = place,
+              .drift = onScreen * kTextRise,
+              .color = kFloatingYellow,
+              .isStacked = isStacked});
+}
+
+}  // namespace
+
+int PlayMode() { return Battle().Run().wanfa; }
+bool IsTower() { return PlayMode() == WanFaType::HuanJin; }
+GridSystem& Board() { return *GameManager::Instance->gridSystem; }
+UnitManager& Armies() { return *GameManager::Instance->unitManager; }
+MiGongUI& Hud() { return *MiGongUI::Instance; }
+MainGamePlane& TopBar() { return *Hud().MainGamePlane_; }
+BattleCardUI& Hand() { return *Hud().battleCardUI; }
+ComonTip& Tips() { return *ComonTip::Instance; }
+
+void ShowHand(bool shown) { Hand().Owner().SetActive(shown); }
+
+void HideInfoPanel() { RoleSkillPanelUi::Instance->Hide(); }
+
+void ShowBoardText(Object& object, float height, std::string_view text) {
+  Float(text, object.Position() + kUp * height, kUp, false);
+}
+
+void ShowYearText(Object& object, float height, std::string_view text) {
+  Float(text, Hud().GetYearBuildingFloatTextPosition(object, object.Position() + kUp * height),
+        Hud().GetYearBuildingFloatTextVelocity(), true);
+}
+
+void ShowBoardEffect(const char* name, Object& object) { GameManager::Instance->vfxCreater->GetVfx(name, object); }
+
+void ShowLanding(const Object& cell) {
+  ShowEffect(FindTemplate("Prefabs/Board/Landing"), {.position = cell.Position()}, kLandingSeconds);
+}
+
+}  // namespace ember

@@ -1,0 +1,125 @@
+#include <algorithm>
+
+#include "engine/ui/button.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/hud/migong_ui.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/cards/level_parts.h"
+#include "game/level/runs/floor/huanjin_map.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/player/player_data_controller.h"
+
+namespace ember {
+namespace {
+
+void Offer(Button& button, bool shown) {
+  button.interactable = shown;
+  button.Owner().SetActive(shown);
+  if (shown) button.Owner().MakeLastSibling();
+}
+
+}  // namespace
+
+// The floor is built now, and stays hidden until the hero stands on the board.
+void GameManager::InitializeHuanJinMode() {
+  RefreshHuanJinActionButtons();
+  if (!IsTower()) return;
+  Hud().EndEvent_Huanjin->clicked.Add([this] { CompleteHuanJinEventRound(); });
+  Hud().StartBattle_Huanjin->clicked.Add([this] { StartHuanJinEnemyBattle(); });
+  const TempDataSave& run = *TempDataSave::Instance;
+  ShowHuanJinMap();
+  huanJinMap->InitializeForPlayer(std::max(1, run.migongFloor + 1), run.tempHeroDataList.at(0)->heroId);
+  HideHuanJinMap();
+}
+
+bool GameManager::IsHuanJinMapVisible() const { return IsTower() && HuanJinRoot->IsActiveInScene(); }
+
+void GameManager::ShowHuanJinMap() {
+  HuanJinRoot->SetActive(true);
+  HideInfoPanel();
+  RefreshHuanJinActionButtons();
+}
+
+void GameManager::HideHuanJinMap() {
+  HuanJinRoot->SetActive(false);
+  HideInfoPanel();
+  RefreshHuanJinActionButtons();
+}
+
+void GameManager::RefreshHuanJinActionButtons() const {
+  Offer(*Hud().EndEvent_Huanjin, IsHuanJinEventActive && huanJinEventSelectionCompleted);
+  Offer(*Hud().StartBattle_Huanjin, IsHuanJinEnemyBattleActive && IsInPhase(GamePhase::CardUsage));
+}
+
+bool GameManager::CanEnterHuanJinStop() const {
+  return IsTower() && !IsHuanJinEventActive && !IsHuanJinEnemyBattleActive && IsInPhase(GamePhase::CardUsage);
+}
+
+bool GameManager::EnterHuanJinEvent(int eventPoolId) {
+  if (!CanEnterHuanJinStop() || eventPoolId <= 0) return false;
+  if (Tables().GetRougeEventsByPoolId(eventPoolId).empty()) {
+    LogWarning("幻境事件进入失败：RougeEvent 中不存在 PoolId={} 的配置。", eventPoolId);
+    return false;
+  }
+  pendingHuanJinEventPoolId = eventPoolId;
+  IsHuanJinEventActive = true;
+  HideHuanJinMap();
+  SwitchPhase(GamePhase::EventPhase);
+  return true;
+}
+
+bool GameManager::EnterHuanJinShop() {
+  if (!CanEnterHuanJinStop()) return false;
+  IsHuanJinEventActive = IsHuanJinShopActive = true;
+  HideHuanJinMap();
+  SwitchPhase(GamePhase::Shop);
+  return true;
+}
+
+bool GameManager::EnterHuanJinEnemyBattle() {
+  if (!CanEnterHuanJinStop()) return false;
+  IsHuanJinEnemyBattleActive = true;
+  HideHuanJinMap();
+  return true;
+}
+
+void GameManager::StartHuanJinEnemyBattle() {
+  if (IsHuanJinEnemyBattleActive && IsInPhase(GamePhase::CardUsage)) SwitchPhase(GamePhase::Battle);
+}
+
+Rows<RougeEvent> GameManager::TryGetHuanJinEvent() const {
+  return pendingHuanJinEventPoolId > 0 ? Tables().GetRougeEventsByPoolId(pendingHuanJinEventPoolId)
+                                       : Rows<RougeEvent>();
+}
+
+void GameManager::NotifyHuanJinEventSelectionCompleted() {
+  if (!IsHuanJinEventActive) return;
+  huanJinEventSelectionCompleted = true;
+  ResumeNextCardUsage();
+  SwitchPhase(GamePhase::CardUsage);
+}
+
+void GameManager::NotifyHuanJinShopCompleted() {
+  if (IsHuanJinShopActive) NotifyHuanJinEventSelectionCompleted();
+}
+
+void GameManager::CompleteHuanJinEventRound() {
+  if (!std::exchange(huanJinEventSelectionCompleted, false)) return;
+  IsHuanJinEventRoundSettlementPending = true;
+  SwitchPhase(GamePhase::Battle);
+}
+
+void GameManager::FinishHuanJinEventRoundSettlement() {
+  if (!std::exchange(IsHuanJinEventRoundSettlementPending, false)) return;
+  IsHuanJinEventActive = IsHuanJinShopActive = false;
+  pendingHuanJinEventPoolId = 0;
+  ShowHuanJinMap();
+}
+
+void GameManager::FinishHuanJinEnemyBattle(bool playerWon) {
+  if (!std::exchange(IsHuanJinEnemyBattleActive, false)) return;
+  ShowHuanJinMap();
+  huanJinMap->ResolveEnemyBattle(playerWon);
+}
+
+}  // namespace ember

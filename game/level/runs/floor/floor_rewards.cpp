@@ -1,0 +1,128 @@
+#include "game/level/runs/floor/floor_rewards.h"
+
+#include <algorithm>
+
+#include "engine/base/number.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "game/combat/battle_scene.h"
+#include "game/combat/pickups/add_item.h"
+#include "game/combat/unit/status.h"
+#include "game/data/record_lists.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/data/text_forms.h"
+#include "game/framework/sound_system.h"
+#include "game/hud/comon_tip.h"
+#include "game/level/runs/floor/floor.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/player/player_data_controller.h"
+
+namespace ember {
+namespace {
+
+constexpr float kTipSeconds = 2;
+
+struct Grant {
+  bool succeeded;
+  std::string tip;
+};
+
+std::optional<PickupEntry> ValidEntry(const std::string& text) {
+  try {
+    if (PickupEntry entry = ParsePickupEntry(text); entry.weight > 0) return entry;
+  } catch (const std::exception&) {
+  }
+  LogWarning("忽略无效的幻境奖励配置：{}", text);
+  return {};
+}
+
+// One of the level's reward troops, else of the troops that the floor's enemies have, in its first tier. 0 for none.
+int GetHuanJinRewardTroopId(const Floor& floor) {
+  if (const int troop = Battle().GetRewardMonId(); troop > 0) return troop;
+  std::vector<int> troops;
+  for (const FloorCell& cell : floor.cells) {
+    if (cell.content.gridType != GridType::Enemy || cell.content.IsBossEnemy) continue;
+    for (const std::string& entry : Split(cell.content.EnemyTroopData, '|')) {
+      const int creature = TryParseInt(Split(entry, '+')[0]).value_or(0);
+      const int firstTier = creature / 1000 * 1000 + creature % 10;
+      const int troop = Tables().GetBaseCreatureDataByID(firstTier) ? firstTier : creature;
+      if (troop > 0 && std::ranges::count(troops, troop) == 0) troops.push_back(troop);
+    }
+  }
+  return troops.empty() ? 0 : RandomOf(troops);
+}
+
+Grant GrantStones(int amount) {
+  MiGongManager::Instance->AddStone(amount);
+  return {true, fmt::format("获得符石{}", amount)};
+}
+
+Grant GrantEquipment() {
+  if (!HasRoomForFoundPiece()) return {false, "装备已满"};
+  const Rec<PlayerItemData> piece = DrawFoundPiece();
+  if (!piece) return {false, "装备奖励生成失败"};
+  TempDataSave::Instance->outEquipDataList.push_back(piece);
+  return {true, "获得" + Tables().GetItemDataDictByID(piece->itemid)->Name};
+}
+
+Grant GrantTroop(int troopId) {
+  if (troopId <= 0) return {false, "部队奖励生成失败"};
+  TempDataSave::Instance->outTroopRewardList.push_back(troopId);
+  const Rec<Creature> troop = Tables().GetBaseCreatureDataByID(troopId);
+  return {true, "获得" + (troop ? troop->Name : "部队")};
+}
+
+Grant GrantCurrency(int& purse, ItemId item, int amount) {
+  const int gained = DrawFoundAmount(amount);
+  purse = ClampedSum(purse, gained);
+  return {true, fmt::format("获得{}{}", Tables().GetItemDataDictByID(item)->Name, gained)};
+}
+
+Grant TryGrantHuanJinReward(const PickupEntry& reward, const Floor& floor) {
+  TempDataSave& run = *TempDataSave::Instance;
+  const int amount = std::max(0, reward.amount);
+  switch (reward.type) {
+    case PickupType::Stones: return GrantStones(amount);
+    case PickupType::Equipment: return GrantEquipment();
+    case PickupType::Troop: return GrantTroop(GetHuanJinRewardTroopId(floor));
+    case PickupType::Crystals: return GrantCurrency(run.outCrystal, kGems, amount);
+    case PickupType::Coins: return GrantCurrency(run.outCoin, kGold, amount);
+  }
+  LogWarning("幻境奖励格暂不支持奖励类型：{}", static_cast<int>(reward.type));
+  return {false, "奖励配置错误"};
+}
+
+}  // namespace
+
+std::optional<PickupEntry> TryRollHuanJinReward(std::string_view text) {
+  if (IsEmptyList(Trim(text))) return {};
+  std::vector<PickupEntry> entries;
+  int total = 0;
+  for (const std::string& piece : Split(text, '|')) {
+    if (const std::optional<PickupEntry> entry = ValidEntry(piece)) {
+      total = ClampedSum(total, entry->weight);
+      entries.push_back(*entry);
+    }
+  }
+  int draw = RandomInt(0, total);
+  for (const PickupEntry& entry : entries) {
+    if ((draw -= entry.weight) < 0) return entry;
+  }
+  return {};
+}
+
+bool TryCollectHuanJinReward(const Floor& floor) {
+  const Migong& level = *MiGongManager::Instance->_migong;
+  const std::optional<PickupEntry> reward = TryRollHuanJinReward(level.BoxAndMonsterReward);
+  if (!reward) {
+    LogError("幻境奖励格配置无效：MigongId={}，BoxAndMonsterReward={}", level.MiGongID, level.BoxAndMonsterReward);
+    return true;
+  }
+  const Grant grant = TryGrantHuanJinReward(*reward, floor);
+  if (grant.succeeded) Audio().Play("coins", SoundLayer::UI);
+  ComonTip::Instance->ShowTipStr(grant.tip, kTipSeconds);
+  return grant.succeeded;
+}
+
+}  // namespace ember

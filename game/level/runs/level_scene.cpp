@@ -1,0 +1,73 @@
+// What a fight asks of its level, each question handed on to whoever owns the answer. Those about units
+// are answered by ArmyScene.
+#include "engine/object/types.h"
+#include "game/combat/hero/example_actor.h"
+#include "game/combat/unit/status.h"
+#include "game/data/message_records.h"
+#include "game/hud/damage_statistic_panel.h"
+#include "game/hud/migong_ui.h"
+#include "game/hud/result/game_over_screen.h"
+#include "game/level/cards/card_effects.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/runs/floor/huanjin_map.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/level/units/army_scene.h"
+#include "game/level/units/spawn_player.h"
+
+namespace ember {
+namespace {
+
+MiGongManager& Master() { return *MiGongManager::Instance; }
+GameManager& Cards() { return *GameManager::Instance; }
+
+class LevelScene : public ArmyScene {
+ public:
+  EMBER_FIELDS(UIPlaceObj, exActor, marchBounds)
+
+  // The card battle and the map.
+  void RegisterKnowledgeSkillUnit(StatusC& unit) override {
+    Cards().skillEffectManager->RegisterKnowledgeSkillUnit(unit);
+  }
+  void RefreshEnemy(StatusC& dead) override {
+    spawnPlayerC->DropKillGold(dead);
+    ArmyScene::RefreshEnemy(dead);
+  }
+  void ShowCastleDestory(Vec3 place) override { spawnPlayerC->ShowCastleDestory(place); }
+
+  // The level.
+  Vec3 CheckInBoundPos(Vec3 place) override { return MiGongManager::CheckInBoundPos(place); }
+  void SitPlace(bool isFly, Object& object, Vec3 place) override { Master().SitPlace(isFly, object, place); }
+  void AddStone(int amount) override { Master().AddStone(amount); }
+  bool CheckIsSenLin() override { return Master().CheckIsSenLin(); }
+  int GetRanDonMosId(int level) override { return Master().GetRanDonMosId(level); }
+  UnitList GetNewestAllys(bool refresh) override { return Master().GetNewestAllys(refresh); }
+  UnitList GetNewestEnemys(bool refresh) override { return Master().GetNewestEnemys(refresh); }
+  int GetAllDeathNum() override { return Master().GetAllDeathNum(); }
+  int GetHeroMaxLv() override { return MiGongManager::GetHeroMaxLv(); }
+  void TimeBackGo(int floors) override { Master().TimeBackGo(floors); }
+  void PauseGame() override { GameManager::Instance->PauseGame(); }
+  void ContinueGame() override { GameManager::Instance->ContinueGame(); }
+
+  // The run.
+  RunValues& Run() override { return *TempDataSave::Instance; }
+  int MainHeroLevel() override { return TempDataSave::Instance->tempHeroDataList.at(0)->heroLv; }
+  int GetRewardMonId() override { return spawnPlayerC->GetRewardMonId(); }
+  void RefreshOuterRewardShow() override { Cards().huanJinMap->RefreshOuterRewardShow(); }
+
+  // What the player is shown and hears.
+  void RecordDamage(StatusC& attacker, int damage, DamageType kind) override {
+    if (const auto meter = DamageMeter()) meter->RecordDamage(attacker, damage, kind);
+  }
+  void RecordBearDamage(StatusC& unit, int damage) override {
+    if (const auto meter = DamageMeter()) meter->RecordBearDamage(unit, damage);
+  }
+  void ShowBossHp(std::string_view text, float fill) override { MiGongUI::Instance->ShowBossHp(text, fill); }
+  void CloseBossHpShow() override { MiGongUI::Instance->CloseBossHpShow(); }
+  void EndShow(bool won) override { UIGameOverScreen::Instance->EndShow(won); }
+};
+
+const RegisterComponent<LevelScene> kRegistered("LevelScene");
+
+}  // namespace
+}  // namespace ember

@@ -1,0 +1,169 @@
+// The ways out of a level, and how a fight in real time is decided.
+#include <algorithm>
+
+#include "engine/object/scene.h"
+#include "engine/store/preferences.h"
+#include "game/combat/unit/status.h"
+#include "game/core/events.h"
+#include "game/core/preference_keys.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/framework/scene_system.h"
+#include "game/hud/migong_ui.h"
+#include "game/hud/result/game_over_screen.h"
+#include "game/level/cards/board_save.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/level/units/spawn_player.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
+
+namespace ember {
+namespace {
+
+using namespace UINotifEnum;
+
+constexpr int kAttemptsOfEndlessField = 2;  // its place among those of the daily modes
+constexpr int kStoryAlways = 2, kStoryAtFirstWin = 3;
+
+TempDataSave& Run() { return *TempDataSave::Instance; }
+
+// Each of these settles a run that is given up, and gives the reward list that it has earned: none before its first
+// stage is passed.
+
+std::optional<std::string> Award(ConfigGetAward kind, int stages) {
+  if (stages == 0) return {};
+  PlayerBaseHelper::OnGetAwardByConfigAsync(kind, Run().migongId, stages);
+  return Tables().GetHuanJingOrShouhuAwardByLevel(Run().migongId, stages);
+}
+
+std::optional<std::string> SettleTower() {
+  Preferences::SetInt(PreferenceKey::SavedLevel(WanFaType::HuanJin), 0);
+  Run().UpdateHuanJinLevelServer();
+  return Award(ConfigGetAward::ShenyuanTongguan, Run().migongFloor + 1);
+}
+
+std::optional<std::string> SettleGuardWar() {
+  LogMessage("无尽失败");
+  Run().UpdateWujinShouhuLevelServer();
+  return Award(ConfigGetAward::WujinShouhu, MiGongManager::Instance->wujinLevel);
+}
+
+std::optional<std::string> SettleEndlessField() {
+  Run().UpdateJixieWujinShouhuLevelServer();
+  Player().huodongkouchishu(kAttemptsOfEndlessField);
+  return Award(ConfigGetAward::WujinShouhu, MiGongManager::Instance->wujinLevel);
+}
+
+void GoHome(std::initializer_list<EventName> events, const std::optional<std::string>& reward = {}) {
+  Scenes().CurrentSceneName = "GameHall";
+  for (const EventName event : events) {
+    if (event != OPEN_AWARD_PANEL) {
+      SendEvent(event);
+    } else if (reward) {
+      SendEvent(OPEN_AWARD_PANEL, *reward);
+    }
+  }
+}
+
+struct WayOut {
+  int lastMode;  // it serves the modes after those of the row before
+  std::initializer_list<EventName> events;
+  std::optional<std::string> (*settle)() = nullptr;
+};
+
+const WayOut kWaysOut[] = {
+    {WanFaType::Normal, {OPEN_LOADING_PANEL, OPEN_MAIN_PANEL}},
+    {WanFaType::HuanJin, {OPEN_WANFA_PANEL, OPEN_AWARD_PANEL, OPEN_LOADING_PANEL}, SettleTower},
+    {WanFaType::WuJing, {OPEN_WANFA_PANEL, OPEN_AWARD_PANEL, OPEN_LOADING_PANEL}, SettleGuardWar},
+    {WanFaType::EquipDungeon, {OPEN_LOADING_PANEL, OPEN_WANFA_PANEL}},
+    {WanFaType::OnlyBoss, {OPEN_LOADING_PANEL, OPEN_HUODONG_PANEL}},
+    {WanFaType::JiXieWuJing, {OPEN_HUODONG_PANEL, OPEN_AWARD_PANEL, OPEN_LOADING_PANEL}, SettleEndlessField},
+    {WanFaType::OnlyBossEquip, {OPEN_LOADING_PANEL, OPEN_HUODONG_PANEL}},
+    {WanFaType::PvpZhanGuo, {OPEN_LOADING_PANEL, OPEN_MAIN_PANEL, OPEN_PVP_PANEL}},
+};
+
+const WayOut& WayOutOf(int mode) {
+  const WayOut* way = std::ranges::lower_bound(kWaysOut, mode, {}, &WayOut::lastMode);
+  return way == std::end(kWaysOut) ? kWaysOut[0] : *way;
+}
+
+bool StillFights(const Ref<StatusC>& unit) {
+  return unit->myTeam == BattleTeam::BlueTeam && !unit->isBuild && !unit->isOutGameUnit &&
+         (unit->isPendingRevive || (!unit->isDead && unit->Owner().IsActiveInScene()));
+}
+
+// Whoever waits for his rebirth is hidden, and so in no list of allies.
+bool IsArmyGone(const UnitList& allies) {
+  return std::ranges::none_of(allies, StillFights) &&
+         std::ranges::none_of(FindComponents<StatusC>(Hidden::Include), StillFights);
+}
+
+}  // namespace
+
+// `isGameOver` cannot be the guard: a lost level is given up after the result screen has set it.
+bool MiGongManager::BeginLeaving() {
+  if (std::exchange(isLeaving_, true)) return false;
+  Battle().isGameOver = true;
+  Clock::SetScale(1);
+  StopRoutines();
+  return true;
+}
+
+// Nothing else in the scene gets to start.
+void MiGongManager::Refuse(std::string_view reason) {
+  LogError("level {} of mode {} cannot start: {}", Run().migongId, Run().wanfa, reason);
+  BeginLeaving();
+  for (const Ref<Object>& root : SceneRootObjects()) root->SetActive(false);
+  ShowTips(reason);
+  GoHome(WayOutOf(Run().wanfa).events);
+}
+
+void MiGongManager::TimeBackGo(int backNum) {
+  if (!BeginLeaving()) return;
+  GoToNextLevel(backNum);
+  LevelPassUpdateToServer();
+  ChangeScene("MiGong");
+}
+
+void MiGongManager::GiveUpLevel() {
+  if (!BeginLeaving()) return;
+  Run().ClearCardGameState();
+  const WayOut& way = WayOutOf(Run().wanfa);
+  GoHome(way.events, way.settle ? way.settle() : std::nullopt);
+}
+
+void MiGongManager::ExitLevel() {
+  if (!BeginLeaving()) return;
+  MiGongUI::Instance->StopRoutines();
+  GameManager::Instance->StopRoutines();
+  Battle().isGameStart = false;
+  WriteRunBack();
+  CardGameSaveLoad::Save();
+  Run().WuJinBattleEndSaveData();
+  if (Run().wanfa == WanFaType::Normal) return GoHome({OPEN_LOADING_PANEL, OPEN_MAIN_PANEL});
+  GoHome({OPEN_MAIN_PANEL, OPEN_WANFA_PANEL, OPEN_LOADING_PANEL});
+}
+
+void MiGongManager::ShowStoryOrResult() {
+  const int id = _migong->MiGongID, story = _migong->JuQingType;
+  const bool isTold =
+      story == kStoryAlways || (story == kStoryAtFirstWin && id == Player().PlayerBaseData->pveMaxLevel);
+  if (Run().wanfa != WanFaType::Normal || !isTold) return UIGameOverScreen::Instance->EndShow(true);
+  SendEvent(SHOW_JUQING_STEP, fmt::format("{}_{}_end", id / 10, id % 10));
+}
+
+// A death asks at once whether the fight is won. A summon that runs out is no death, so it is also asked once a second.
+Routine MiGongManager::WatchForTheEnd() {
+  co_await Until([] { return Battle().isGameStart; });
+  SpawnPlayerC& factory = *spawnPlayerC;
+  for (double nextLook = Clock::Time() + 1; !Battle().isGameOver; co_await NextFrame()) {
+    const bool isDue = Clock::Time() >= nextLook;
+    if (isDue) ++nextLook;
+    const bool isAsked = std::exchange(factory.isGoToCheckWin, false) || isDue;
+    if (isAsked && factory.isLastSpawnMonster && factory.CheckAliveEnemyToWin()) co_return factory.DoEndShow();
+    if (isDue && IsArmyGone(GetNewestAllys(true))) co_return UIGameOverScreen::Instance->EndShow(false);
+  }
+}
+
+}  // namespace ember

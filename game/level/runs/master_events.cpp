@@ -1,0 +1,159 @@
+// The event that the hero visits, and the draws that fill the offers of events.
+#include <algorithm>
+
+#include "game/combat/skills/skill_window.h"
+#include "game/combat/unit/chance.h"
+#include "game/core/events.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/data/text_forms.h"
+#include "game/hud/migong_ui.h"
+#include "game/hud/quick_event_panel.h"
+#include "game/level/cards/draws.h"
+#include "game/level/runs/migong_event.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/level/units/spawn_player.h"
+#include "game/player/followers.h"
+#include "game/player/player_data_controller.h"
+
+namespace ember {
+namespace {
+
+using enum MiGongEventType;
+
+constexpr int kCamps = 6;
+constexpr int kTiersPerOffer = 3, kHighestTier = 9, kLastBranch = 2;
+constexpr int kQualityNeverForBonds = 5;
+
+TempDataSave& Run() { return *TempDataSave::Instance; }
+
+bool OffersSkills(MiGongEventType kind) {
+  return kind == BoxSkill || kind == SkillShop || kind == BianHuaShop || kind == MoreSkillShop;
+}
+
+int BondChance(size_t skillsLearned) {
+  const int chance = skillsLearned <= 4 ? 35 : skillsLearned <= 8 ? 45 : 55;
+  return Run().wanfa == WanFaType::HuanJin ? chance - 15 : chance;
+}
+
+// A troop of any camp and of three tiers that has not been offered yet; when all have been, any of them.
+int OfferTroop(int lowestTier, int branch, std::vector<int>& offered) {
+  std::vector<int> all, unused;
+  for (int camp = 1; camp <= kCamps; ++camp) {
+    for (int tier = lowestTier; tier < lowestTier + kTiersPerOffer; ++tier) {
+      all.push_back(camp * 1000 + branch * 100 + std::min(tier, kHighestTier));
+      if (std::ranges::count(offered, all.back()) == 0) unused.push_back(all.back());
+    }
+  }
+  return offered.emplace_back(AnyOf(unused.empty() ? all : unused));
+}
+
+}  // namespace
+
+MiGongEventType MiGongManager::Visit(int onlyId) {
+  tempCurEvent = spawnPlayerC->allMigongEventDict.at(onlyId);
+  visitedPlace_ = tempCurEvent->EventObj()->Position();
+  if (OffersSkills(tempCurEvent->Kind())) lastSkillShop = tempCurEvent;
+  return tempCurEvent->Kind();
+}
+
+void MiGongManager::ShowEndEvent(int onlyId, bool sendMsg) {
+  const MiGongEventType kind = Visit(onlyId);
+  if (sendMsg) SendEvent(UINotifEnum::OPEN_GAME_FIGHT_EVENT, kind);
+}
+
+void MiGongManager::QuickEndEvent(int onlyId) { SendEvent(UINotifEnum::QUICK_GAME_FIGHT_EVENT, Visit(onlyId)); }
+
+void MiGongManager::DestroyTempEventObj() {
+  if (!tempCurEvent) return;
+  spawnPlayerC->allMigongEventDict.erase(tempCurEvent->onlyId);
+  SendEvent(UINotifEnum::LEAVE_GAME_FIGHT_EVENT);
+  if (spawnPlayerC->isClean) MiGongUI::Instance->quickPanel->ShowEventList(spawnPlayerC->GetEventList());
+  Destroy(tempCurEvent->EventObj());
+}
+
+void MiGongManager::SpawnBuyTroops(int troopsId, int troopsNum, const std::vector<int>& hps) {
+  occurBuyTroopsList.push_back(troopsId);
+  spawnPlayerC->SpawnBuyTroops(troopsId, troopsNum, hps);
+  GetNewestAllys(true);
+}
+
+void MiGongManager::SpawnSpecialPk(int troopsId, int troopsNum) {
+  const Ref<Object> point = Object::Make("Duel");
+  point->SetPosition(visitedPlace_);
+  spawnPlayerC->SpawnSingleMonster(*point, std::to_string(troopsId), troopsNum, curLevelDiffcult, true, false, false);
+  Destroy(point);
+  GetNewestEnemys(true);
+}
+
+void MiGongManager::SpawnMirrorPk() {
+  spawnPlayerC->SummonPkHuanXiang(visitedPlace_);
+  GetNewestEnemys(true);
+}
+
+bool MiGongManager::IsKnownOrOffered(int skillId) const {
+  return HeroOwnSkillDic.contains(skillId) || LearnSkillDic.contains(skillId) ||
+         std::ranges::count(Run().occurSkillList, skillId) > 0;
+}
+
+// Those that are known leave the pool for good.
+int MiGongManager::DrawUnknownSkill(std::vector<int>& pool) const {
+  std::erase_if(pool, [this](int id) { return IsKnownOrOffered(id); });
+  return pool.empty() ? 0 : AnyOf(pool);
+}
+
+int MiGongManager::DrawBondSkill() const {
+  const Ref<SkillWindowC> book = Battle().playerSkillWindow;
+  if (!Chance(BondChance(LearnSkillDic.size())) || !book) return 0;
+  while (const int id = book->GetNotHaveFetterSkillId()) {
+    if (!IsKnownOrOffered(id) && Tables().GetSkillsLvid(id, 1)->Quality != kQualityNeverForBonds) return id;
+  }
+  return 0;
+}
+
+int MiGongManager::GetNewSkill() {
+  const auto draw = [this] {
+    if (const int id = DrawUnknownSkill(Run().firstSkillList)) return id;
+    if (const int id = DrawBondSkill()) return id;
+    return DrawUnknownSkill(Run().allMigongSkillList);
+  };
+  if (const int id = draw()) return id;
+  Run().ResetAllMigongSkillList();
+  return draw();
+}
+
+std::vector<int> MiGongManager::RefreshMoreSkillShop(int num) {
+  std::erase_if(Run().allMigongSkillList, [this](int id) { return IsKnownOrOffered(id); });
+  std::vector<int> left = Run().allMigongSkillList, offer;
+  while (std::ssize(offer) < num && !left.empty()) offer.push_back(TakeAnyOf(left));
+  return offer;
+}
+
+std::vector<int> MiGongManager::GetNewTroopId() {
+  std::vector<int> offer;
+  for (int tier = 1; tier <= kHighestTier; tier += kTiersPerOffer)
+    offer.push_back(OfferTroop(tier, 0, occurBuyTroopsList));
+  return offer;
+}
+
+int MiGongManager::GetNewPkId(int heroLv) {
+  const int decade = (heroLv - 1) / 10;
+  return OfferTroop(decade + 3, std::min((decade + 2) * 2 / 7, kLastBranch), occurPkList);
+}
+
+std::string MiGongManager::EntourageSkill() {
+  const int follower = Player().PlayerBaseData->SuiChong;
+  if (follower == 0) return "";
+  return SkillListText({{Tables().GetEntourage(follower)->BuffByLevel, IntimacyOf(follower).stage}});
+}
+
+void MiGongManager::StartSkillSpawn() {
+  if (Run().wanfa > WanFaType::HuanJin) return;
+  const BaseSkillAttribute& hero = Battle().playerStatus->baseSkillAttr;
+  if (Chance(hero.xunbaozhe)) {
+    spawnPlayerC->SpawnChestobj(GetRandTrans(true)->Position(), TreasureBox, _migong->BoxAndMonsterReward);
+  }
+  if (Run().migongFloor == 0) ChangeStone(hero.caifushu);
+}
+
+}  // namespace ember

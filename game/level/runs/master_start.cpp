@@ -1,0 +1,217 @@
+// The start of a level: the run's state, then what the mode puts on the field, the land, and last the card battle.
+#include <cmath>
+
+#include "engine/base/build.h"
+#include "engine/base/number.h"
+#include "engine/sound/sound.h"
+#include "engine/store/preferences.h"
+#include "engine/ui/label.h"
+#include "game/combat/unit/status.h"
+#include "game/core/events.h"
+#include "game/core/preference_keys.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/data/text_forms.h"
+#include "game/framework/sound_system.h"
+#include "game/level/cards/board.h"
+#include "game/level/cards/board_save.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/runs/army_texts.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/level/units/spawn_player.h"
+#include "game/player/player_data_controller.h"
+
+namespace ember {
+namespace {
+
+using enum MiGongEventType;
+
+constexpr int kSkillWithoutUpgrade = 201;
+constexpr int kToHighestTier = 200;  // added to a troop's base id
+// One for each "CastlePos" of the endless field, in their order.
+constexpr MiGongEventType kFieldEvents[] = {PowerUpShop,    SkillShop, SingleRecover, SkillUpShop, MoreTroop, BuyTroop,
+                                            JinHuaShenDian, FuHuoGod,  BoxSkill,      ForgetSkill, SpecialPk, MirrorPk};
+
+TempDataSave& Run() { return *TempDataSave::Instance; }
+
+// How the campaign's last floor is fought, by its kind.
+int NormalBattleSet(std::string_view floor) {
+  constexpr std::pair<std::string_view, int> kBattles[] = {{"51", 1}, {"52", 3}, {"53", 4}, {"54", 5}, {"55", 6}};
+  for (const auto& [kind, battle] : kBattles) {
+    if (kind == floor) return battle;
+  }
+  return 0;
+}
+
+MiGongManager::SkillRows RowsOf(std::string_view skills) {
+  MiGongManager::SkillRows rows;
+  for (const auto [id, level] : ParseSkillList(skills)) {
+    if (const Rec<Skills> row = Tables().GetSkillsLvid(id, level)) rows[id] = row;
+  }
+  return rows;
+}
+
+float StrengthOfRaisedDead(const StatusC& hero) {
+  return hero.totalHData.Ap * 2 * hero.MagicFactor(Elementala::Dark) / 100 + 1;
+}
+
+// Soldiers are made where the hero stands, and would hide him until the fight begins. They gather on a spiral.
+void GatherAround(const StatusC& hero, MiGongManager& master) {
+  constexpr float kFirstBearing = -90, kTurn = 137.5f, kSpacing = 0.8f, kRoomOfHero = 3;
+  int placed = 0;
+  for (const Ref<StatusC>& unit : master.GetNewestAllys(true)) {
+    if (unit.Get() == &hero) continue;
+    const Vec3 way = RotationOf({0, kFirstBearing + kTurn * placed, 0}) * kForward;
+    master.SitPlace(unit->isfly, unit->Owner(), hero.Position() + way * kSpacing * std::sqrt(kRoomOfHero + placed++));
+  }
+}
+
+Routine InitCardGameAfterLoad() {
+  co_await NextFrame();
+  if (GameManager::Instance) CardGameSaveLoad::TryRestore();
+}
+
+}  // namespace
+
+bool MiGongManager::IsRealTime() {
+  const Ref<TempDataSave> run = TempDataSave::Instance;
+  return run && (IsDailyMode(run->wanfa) || (run->wanfa == WanFaType::Normal && run->CheckIsBossLevel()));
+}
+
+bool MiGongManager::IsNewCardBattleMode(int mode) {
+  return mode == WanFaType::HuanJin || IsDungeonMode(mode) || mode == WanFaType::PvpZhanGuo;
+}
+
+void MiGongManager::OnStart() {
+  if (versionText) versionText->SetText(fmt::format("{}|{}", VersionText(), Player().PlayerBaseData->nickName));
+  SetListenerVolume(Preferences::GetInt(PreferenceKey::kMusicVolume, 100) * 0.01f);
+  Battle().isPlayerAiMove = Preferences::GetInt(PreferenceKey::kHeroMovesByHimself) == 1;
+  skillGroupDictList = Tables().GetSkillGroupDictList();
+  monsPoolDict = Tables().GetMonsPollDict();
+  try {
+    StartRun();
+  } catch (const RunRefused& refusal) {
+    Refuse(refusal.reason);
+  }
+}
+
+void MiGongManager::StartRun() {
+  _migong = Tables().GetMigongDataById(Run().migongId);
+  if (!_migong) throw RunRefused{"暂未开放"};
+  Run().WanfaSetData(*_migong);
+  InitHeroOwnedSkill(Run().heroStarSkills);
+  MigongDataInit();
+  SpawnMigongThings();
+  MakeLand();
+  GetNewestEnemys(true);
+  GetNewestAllys(true);
+  ChangeStone(0);  // shows it
+  GameManager::Instance->DoStart();
+}
+
+void MiGongManager::InitHeroOwnedSkill(std::string_view skills) {
+  for (const auto& [id, row] : RowsOf(skills)) {
+    HeroOwnSkillDic[id] = AllSkillDic[id] = row;
+    if (id != kSkillWithoutUpgrade) CanSkillUpDic[id] = row;
+  }
+}
+
+void MiGongManager::MigongDataInit() {
+  const TempDataSave& run = Run();
+  migongStone = run.migongStone;
+  battleWanfa = run.wanfa;
+  if (run.wanfa > WanFaType::WuJing) {
+    Preferences::SetInt(PreferenceKey::kRevivalsUsed, 0);
+    return spawnPlayerC->SetMgReward(0, "");
+  }
+  spawnPlayerC->SetMgReward(_migong->Exp, _migong->BoxAndMonsterReward);
+  TempDataToMigong();
+  isEndLevel = std::ssize(run.huanJinSequenceList) == run.migongFloor + 1;
+  if (run.wanfa == WanFaType::Normal) battleWanfa = isEndLevel ? NormalBattleSet(run.GetCurHuanJinInfo()) : 1;
+}
+
+void MiGongManager::TempDataToMigong() {
+  occurBuyTroopsList = Run().occurBuyTroops;
+  occurPkList = Run().specialPk;
+  for (const auto& [id, row] : RowsOf(Run().learnSkillStr)) {
+    LearnSkillDic[id] = CanSkillUpDic[id] = AllSkillDic[id] = row;
+  }
+}
+
+void MiGongManager::SpawnMigongThings() {
+  const int mode = Run().wanfa;
+  GameManager::Instance->gridSystem->EnemyGrids->SetActive(mode == WanFaType::PvpZhanGuo);
+  if (!IsRealTime()) {
+    if (mode == WanFaType::PvpZhanGuo) SetUpArenaAttack();
+    if (IsNewCardBattleMode(battleWanfa) || mode == WanFaType::WuJing) StartNewCardBattle();
+    return;
+  }
+  switch (mode) {
+    case WanFaType::Normal: SetUpBossFloor(); break;
+    case WanFaType::OnlyTroop: SetUpTroopOfTheDay(); break;
+    case WanFaType::JiXieWuJing: SetUpEndlessField(); break;
+    default: SetUpSingleBoss(_migong->BossLib, _migong->BossSkill);
+  }
+  StartRoutine(WatchForTheEnd());
+}
+
+void MiGongManager::StartNewCardBattle() { StartRoutine(InitCardGameAfterLoad()); }
+
+void MiGongManager::SetUpArenaAttack() {
+  CreateMap("Arena", false);
+  if (GameManager::Instance->RestorePvpFormation()) return;
+  LogMessage("PVP 阵容快照还原失败，无法开始 PVP 战斗。");
+  throw RunRefused{"阵容数据无法读取"};
+}
+
+void MiGongManager::SetUpTroopOfTheDay() {
+  InitPlayerHeroAndArmy(GetRandTrans(true));
+  const std::string group = fmt::format("{}+{}", Run().wanfaTroopId + kToHighestTier, _migong->BossMonster);
+  spawnPlayerC->SpawnBossMonster(GetAllSpawnTrans(), _migong->BossMonsterNum, group, true);
+  spawnPlayerC->SpawnPortal(GetRandTrans(false)->Position(), false);
+}
+
+// Gives the point at which he stands.
+Ref<Object> MiGongManager::SetUpSingleBoss(std::string_view boss, std::string_view skills) {
+  InitPlayerHeroAndArmy(GetRandTrans(true));
+  const Ref<Object> point = GetRandTrans(false);
+  spawnPlayerC->SpawnSingleBoss(*point, boss, skills, true, true);
+  spawnPlayerC->SpawnPortal(point->Position(), false);
+  return point;
+}
+
+void MiGongManager::SetUpBossFloor() {
+  const std::vector<std::string>& floor = Run().curHuanJinMonsList;
+  const Ref<Object> point = SetUpSingleBoss(floor.at(0), floor.at(1));
+  spawnPlayerC->SpawnBossMonster({point}, ParseInt(floor.at(3)), floor.at(2), true);
+}
+
+void MiGongManager::SetUpEndlessField() {
+  spawnPlayerC->isLastSpawnMonster = false;
+  CreateMap("Field", true);
+  InitPlayerHeroAndArmy(playerBornTrans);
+  for (size_t i = 0; i < std::min(castlePos.size(), std::size(kFieldEvents)); ++i) {
+    spawnPlayerC->SpawnEventOfKind(*castlePos[i], kFieldEvents[i]);
+  }
+  spawnPlayerC->SpawnPortal(playerBornTrans->Position(), false);
+  StartRoutine(SpawnEndLess(Run().endLessList));
+}
+
+void MiGongManager::InitPlayerHeroAndArmy(Ref<Object> bornAt) {
+  playerBornTrans = bornAt;
+  SpawnPlayerC& factory = *spawnPlayerC;
+  factory.SpawnHero(*bornAt, EntourageSkill());
+  factory.TroopsClear();
+  factory.SpawnTroops(ParseRunFormation(Run().heroCurFormations).troops, ParseTroopHps(Run().troopHps));
+
+  const OtherTroops others = ParseOtherTroops(Run().otherTroops);
+  for (const auto& [id, count, hps] : others.bought) SpawnBuyTroops(factory.TroopIdToTrue(id), count, hps);
+  StatusC& hero = *Battle().playerStatus;
+  for (const auto& [id, count, hps] : others.raised) {
+    factory.SummonHeiZhiJun(hero, hero.Position(), id, count, StrengthOfRaisedDead(hero), hps);
+  }
+  GatherAround(hero, *this);
+  factory.InitPlayerMobileControl();
+}
+
+}  // namespace ember

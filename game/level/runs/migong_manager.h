@@ -1,0 +1,220 @@
+// The master of the scene "MiGong". Its start sets the run up for the play mode: the run's state, the land, and either
+// the card battle or a real-time field with hero, army and enemies. While the run lasts it holds the gold, the hero's
+// skills and the event that is being visited, and every way out of the level leads through it.
+//
+// `isGameStart`, `isGameOver` and `UIPlaceObj` are fields of Battle(). What outlives a floor (the pools of skills, the
+// war statue's levels, `FogetNum`, `SkillupNum`, the gains by kills) lies in TempDataSave.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/ordered_map.h"
+#include "engine/base/rec.h"
+#include "game/core/singletons.h"
+#include "game/level/runs/migong_event_type.h"
+
+namespace ember {
+
+class Canvas;
+class Label;
+class MapTreeManager;
+class MiGongEvent;
+class SpawnPlayerC;
+class StatusC;
+class WorldTint;
+struct EndlessWave;
+struct Migong;
+struct PlayerHeroData;
+struct Skills;
+
+class MiGongManager : public SingletonOne<MiGongManager> {
+ public:
+  static constexpr int kOrder = 10;                // it starts before all else in the level
+  using SkillRows = OrderedMap<int, Rec<Skills>>;  // by id, the row of its level
+
+  // The start (master_start.cpp)
+
+  // Whether the level is fought without cards: in the daily modes, and on a boss floor of the campaign.
+  static bool IsRealTime();
+  static bool IsNewCardBattleMode(int mode);
+  void OnStart() override;
+  // Restores a saved board in the next frame.
+  void StartNewCardBattle();
+  void InitPlayerHeroAndArmy(Ref<Object> bornAt);
+
+  // What lies over the field, and time (master_switches.cpp)
+
+  // After so many seconds the fight begins, and its controls show.
+  void StartOpenUI(float waitTime);
+  // For a panel over the level: these stop and resume time.
+  void CloseBattleUI();
+  void OpenBattleUI();
+  void CloseDamageShow();
+  void OpenDamageShow();
+  // For the result screen: time runs at speed 1.
+  void EndCloseUI();
+  void ShowPlayerUI();
+
+  // Gold, the war statue and the army (migong_manager.cpp)
+
+  void AddStone(int amount);
+  // Never below 0. What it falls by counts as spent.
+  void ChangeStone(int value);
+  // Pays unless `justCheck`. Tells the player when the gold is short.
+  bool CheckEnoughMoney(int cost, bool justCheck);
+  // Type 0 is the hero, 1 the troops; `upLevel` levels more than were bought.
+  int GetExtrePower(int extraType, int upLevel) const;
+  int GetExtrePowerCost(int extraType, int upLevel) const;
+  void AddExtraPower(int addType, int addPower);
+  // All units with the side's tag, as last listed or listed anew.
+  std::vector<Ref<StatusC>> GetNewestAllys(bool needRefresh);
+  std::vector<Ref<StatusC>> GetNewestEnemys(bool needRefresh);
+  // The living, by creature.
+  OrderedMap<int, int> GetHeroAllTroops();
+  // The raised dead who live.
+  int GetAllDeathNum() const;
+  // The levels of each skill, and the members of each bond, that the hero has.
+  OrderedMap<int, std::vector<int>> GetHeroAllSkill() const;
+  OrderedMap<int, std::vector<int>> GetHeroFetterSkill() const;
+  void AddExp(float factor);
+  // Whether the tutorial has a word on this boss, and begins it.
+  bool CheckBossYinDao() const;
+
+  // Floors (master_floor.cpp) and ways out (master_end.cpp). Of TimeBackGo, GiveUpLevel and ExitLevel only the first
+  // call in a scene acts.
+
+  // Negative to go back.
+  void GoToNextLevel(int floors);
+  // Writes the run back into its state and its save; in the tower the finds become the player's.
+  void LevelPassUpdateToServer();
+  void TimeBackGo(int backNum);
+  void GiveUpLevel();
+  // The run is kept.
+  void ExitLevel();
+  // After a won fight: the level's closing story if it has one to tell, else the result.
+  void ShowStoryOrResult();
+  // Recounts the army into the run's texts.
+  void BianDuiJiSuan();
+  static void CalOneHeroExp(PlayerHeroData& hero, int exp);
+  static int GetMaxExpByLv(int heroLv);
+  static int GetHeroMaxLv();
+  // A list of levels joined by "|", with this one in it.
+  static std::string SetAreadyPass(std::string_view passed, int levelId);
+
+  // Events and their offers (master_events.cpp)
+
+  // The event becomes `tempCurEvent`. The first shows the visit button, the second opens its panel at once.
+  void ShowEndEvent(int onlyId, bool sendMsg);
+  void QuickEndEvent(int onlyId);
+  // The visited event is used up.
+  void DestroyTempEventObj();
+  void SpawnBuyTroops(int troopsId, int troopsNum, const std::vector<int>& hps = {});
+  // Both where the visited event stands, or stood.
+  void SpawnSpecialPk(int troopsId, int troopsNum);
+  void SpawnMirrorPk();
+  // 0 when nothing is left to offer.
+  int GetNewSkill();
+  // Distinct skills, fewer when the pool runs out.
+  std::vector<int> RefreshMoreSkillShop(int num);
+  static int GetNewBianShenSkill() { return 0; }
+  std::vector<int> GetNewTroopId();
+  int GetNewPkId(int heroLv);
+  // What the player's follower gives the hero: an entry of a skill list, or nothing.
+  static std::string EntourageSkill();
+  // The chest of a treasure hunter, and the gold of the wealthy.
+  void StartSkillSpawn();
+
+  // The map (master_map.cpp)
+
+  void CreateMap(std::string_view mapName, bool needCastlePos);
+  int RandomMap();
+  static std::string GetRandMapName();
+  const std::vector<Ref<Object>>& GetAllSpawnTrans();
+  int GetRandTransCount() const { return static_cast<int>(spawnTransList.size()); }
+  Ref<Object> GetRandTrans(bool isRemove);
+  // The nearest place of the play area.
+  static Vec3 CheckInBoundPos(Vec3 place);
+  // Moves the object to where it can stand near that place.
+  void SitPlace(bool isFly, Object& object, Vec3 place) const;
+  bool CheckIsSenLin() const;
+  int GetRanDonMosId(int level) const;
+  void BackToWinPost();
+
+  // Waves (master_waves.cpp), to be started as the master's routines.
+
+  Routine SpawnEndLess(std::vector<EndlessWave> waves);
+  Routine SpawnByTimes(int times);
+
+  EMBER_FIELDS(spawnPlayerC, versionText, UIPlaceDamage, radarUIObj, HealthBarPanel, mobileControlCanvas, curLevlePost,
+               curPostVolume)
+
+  Rec<Migong> _migong;
+  Ref<SpawnPlayerC> spawnPlayerC;
+  int battleWanfa = 0;      // how the level is fought: mostly its mode
+  bool isEndLevel = false;  // this floor is the run's last
+  int wujinLevel = 0;       // the wave, or the year of a card battle
+  int RefreshGuaiwu = 1;    // waves that come at a time
+
+  int migongStone = 0;  // the run's gold
+  int guaiWuUp = 1;     // multiplies the gold that is found
+  int UpPower = 20;     // percent for a level of the war statue
+  int upPowerCost = 30;
+
+  SkillRows LearnSkillDic, HeroOwnSkillDic, CanSkillUpDic, AllSkillDic;
+  OrderedMap<int, std::vector<int>> skillGroupDictList;  // the members of each bond
+  OrderedMap<int, std::vector<int>> monsPoolDict;        // monsters by pool level
+
+  // The event that the hero has reached last. Its offers are read and changed where they lie, in its `tempDateList`.
+  Ref<MiGongEvent> tempCurEvent;
+  Ref<MiGongEvent> lastSkillShop;                    // the last of them that offers skills
+  std::vector<int> occurBuyTroopsList, occurPkList;  // troops that were offered for sale, and for a duel
+  float curLevelDiffcult = 1;                        // the strength of a duel's troops
+
+  std::vector<Ref<Object>> spawnTransList, castlePos;
+  Ref<Object> playerBornTrans, endPos;
+
+  // Only seen. Each may be missing.
+  Ref<Label> versionText;
+  Ref<Object> UIPlaceDamage, radarUIObj, HealthBarPanel;
+  Ref<Canvas> mobileControlCanvas;
+  std::optional<Color> curLevlePost;  // the tint of a won level
+  Ref<WorldTint> curPostVolume;
+
+ private:
+  void StartRun();
+  void InitHeroOwnedSkill(std::string_view skills);
+  void MigongDataInit();
+  void TempDataToMigong();
+  void SpawnMigongThings();
+  void SetUpTroopOfTheDay();
+  Ref<Object> SetUpSingleBoss(std::string_view boss, std::string_view skills);
+  void SetUpEndlessField();
+  void SetUpBossFloor();
+  void SetUpArenaAttack();
+  void MakeLand();
+  void BuildObstacle(const MapTreeManager& land);
+
+  Routine LateStartUI(float waitTime);
+  void ShowOverlays(bool shown);
+  void ShowControls(bool shown);
+
+  void Refuse(std::string_view reason);
+  bool BeginLeaving();
+  Routine WatchForTheEnd();
+  void WriteRunBack();
+  void CalEndLv();
+
+  MiGongEventType Visit(int onlyId);
+  bool IsKnownOrOffered(int skillId) const;
+  int DrawUnknownSkill(std::vector<int>& pool) const;
+  int DrawBondSkill() const;
+
+  std::vector<Ref<StatusC>> AllyObjs, enemyObjs;
+  Vec3 visitedPlace_{0};
+  bool isLeaving_ = false;
+};
+
+}  // namespace ember

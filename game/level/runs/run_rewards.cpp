@@ -1,0 +1,130 @@
+// What a run hands to the player's records: kills, finds, and the best results of the ranked levels.
+#include <algorithm>
+#include <utility>
+
+#include "game/data/tables/all_config_controller.h"
+#include "game/data/text_forms.h"
+#include "game/hud/migong_ui.h"
+#include "game/level/runs/army_texts.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/level/units/spawn_player.h"
+#include "game/player/auto_sale.h"
+#include "game/player/mission_kinds.h"
+#include "game/player/player_data_controller.h"
+#include "game/player/request_helpers.h"
+
+namespace ember {
+namespace {
+
+constexpr int kMonsterMissions = 40, kBossMissions = 41;
+constexpr int kRankedTower = 203, kRankedGuardWar = 303, kRankedField = 801;
+constexpr int kPointsPerStage = 100, kPointsPerDifficulty = 200, kPointsPerWave = 1000;
+constexpr int kSecondsThatCount = 3600;
+
+void CountForMissions(int subType, int kills) {
+  if (kills <= 0) return;
+  for (const int type : {kDailyMissions, kChapterMissions}) Player().MissionListStr(type, subType, kills, false);
+}
+
+void HandOverKills(SpawnPlayerC& factory) {
+  const int bosses = std::exchange(factory.shaBossNum, 0), monsters = std::exchange(factory.shaGuaiNum, 0);
+  if (bosses > 0 || monsters > 0) AddKills(bosses, monsters);
+  CountForMissions(kBossMissions, bosses);
+  CountForMissions(kMonsterMissions, monsters);
+}
+
+// The first of a kind is the troop itself, each further one a card for its upgrade.
+void HandOverTroops(const std::vector<int>& ids) {
+  Records<PlayerBuduiData> touched;
+  for (const int id : ids) {
+    const Rec<PlayerBuduiData> owned = Player().GeBuduiDataById(id);
+    if (owned->buduiId != 0) {
+      ++owned->buduiNum;
+    } else {
+      Player().UpDataLocalPlayerBuduiDataList({New(PlayerBuduiData{.buduiId = id, .buduiLevel = 1})});
+    }
+    touched.push_back(Player().GeBuduiDataById(id));
+  }
+  if (!touched.empty()) Player().UpDataServerPlayerBuduiDataList(touched);
+}
+
+std::string RankedArmy(const TempDataSave& run) {
+  return TempDataSave::GetBattleFormation(run.heroCurFormations) + "#" + TempDataSave::GetAllSkillOutJiban();
+}
+
+// Stores and sends the score if it is the best so far.
+bool BeatsBest(int oneEventId, int score) {
+  const Rec<PlayerOneEventData> best = Player().GetFindOneEventData(oneEventId);
+  if (score <= best->Extend) return false;
+  best->Extend = score;
+  Player().SingerUpDatePlayerOneEventServerDict({best});
+  return true;
+}
+
+}  // namespace
+
+void TempDataSave::RewardToServer() {
+  if (MiGongManager::Instance) HandOverKills(*MiGongManager::Instance->spawnPlayerC);
+  if (outCoin > 0 || outCrystal > 0) {
+    PlayerBaseHelper::OnUpdateMoneyOrGemAsync(std::exchange(outCoin, 0), std::exchange(outCrystal, 0));
+  }
+  HandOverEquipment(std::exchange(outEquipDataList, {}));
+  HandOverTroops(std::exchange(outTroopRewardList, {}));
+}
+
+std::vector<std::string> TempDataSave::RewardToShowStr() const {
+  std::vector<std::string> rows;
+  const auto add = [&](RewardEntry entry) {
+    if (entry.count > 0) rows.push_back(RewardListText({entry}));
+  };
+  add({RewardType::Item, kGems, outCrystal});
+  add({RewardType::Item, kGold, outCoin});
+  for (const Rec<PlayerItemData>& piece : outEquipDataList) add({RewardType::Equipment, piece->itemid, 1});
+  for (const int id : outTroopRewardList) add({RewardType::Troop, id, 1});
+  return rows;
+}
+
+void TempDataSave::UpdateHuanJinLevelServer() const {
+  ScoreTowerRun(migongId, migongFloor, huanjinNandu, [this] { return RankedArmy(*this); });
+}
+
+void TempDataSave::ScoreTowerRun(int levelId, int floor, int difficulty, const std::function<std::string()>& army) {
+  const int score = floor * kPointsPerStage + difficulty * kPointsPerDifficulty;
+  if (levelId != kRankedTower || !BeatsBest(OneEventEnums::WujinPataDate, score)) return;
+  Player().AddWujinpataDataServer(score, army());
+  WujinpataHelper::OnGetHighPlayerListAsync();
+}
+
+void TempDataSave::UpdateWujinShouhuLevelServer() const {
+  if (migongId != kRankedGuardWar) return;
+  const int score = MiGongManager::Instance->wujinLevel * kPointsPerStage + wujinNandu * kPointsPerDifficulty;
+  if (!BeatsBest(OneEventEnums::ShouhuModelTongGuo, score)) return;
+  Player().AddHighPlayerDataServer(score, RankedArmy(*this));
+  HighPlayerHelper::OnGetHighPlayerListAsync();
+}
+
+void TempDataSave::UpdateJixieWujinShouhuLevelServer() const {
+  if (migongId != kRankedField) return;
+  const int spareSeconds = std::max(kSecondsThatCount - MiGongUI::Instance->secondIndex, 0);
+  Player().AddJixieHighPlayerDataServer(MiGongManager::Instance->wujinLevel * kPointsPerWave + spareSeconds,
+                                        RankedArmy(*this));
+}
+
+std::string TempDataSave::GetBattleFormation(std::string_view runFormation) {
+  const RunFormation formation = ParseRunFormation(runFormation);
+  std::vector<int> ids(formation.heroes.begin(), formation.heroes.end());
+  for (const RunTroop& troop : formation.troops) {
+    ids.push_back(Tables().GetTrueTroopidByBaseID(troop.id, Player().GeBuduiDataById(troop.id)->buduiLevel));
+  }
+  return JoinInts(ids, '|');
+}
+
+std::string TempDataSave::GetAllSkillOutJiban() {
+  if (!MiGongManager::Instance) return "";
+  std::vector<int> ids;
+  for (const auto& [id, row] : MiGongManager::Instance->AllSkillDic) ids.push_back(id);
+  return JoinInts(ids, '|');
+}
+
+}  // namespace ember

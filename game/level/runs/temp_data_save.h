@@ -1,0 +1,183 @@
+// The state of a run. A mode's screen chooses the level (level_entry.h), each load of the level's scene starts the run
+// anew, and only a run of the tower is resumed from its save. It outlives scene changes, and the copy that comes with
+// the next load of the hall removes itself. It also knows where the templates of units lie.
+//
+// Mode, level and what fights add (finds, gains by kills) are its RunValues, which combat reaches as Battle().Run().
+#pragma once
+
+#include <array>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/ordered_map.h"
+#include "engine/store/template.h"
+#include "game/combat/run_values.h"
+#include "game/core/singletons.h"
+#include "game/data/tables/equip_add_type.h"
+#include "game/level/runs/wan_fa_type.h"
+#include "game/level/runs/waves.h"
+
+namespace ember {
+
+struct Creature;
+struct FightInfo;
+struct Migong;
+struct PlayerBuduiData;
+struct PlayerHeroData;
+struct Stratagem;
+
+using HeroList = std::vector<Rec<PlayerHeroData>>;
+using SkillLevels = OrderedMap<int, int>;  // by skill id
+
+// Why a run cannot start, in words for the player.
+struct RunRefused {
+  std::string reason;
+};
+
+// What every run begins without.
+struct RunProgress {
+  int migongFloor = 0;  // counted from 0
+  int migongStone = 0;  // the gold at the start and at the last save; the master has the present amount
+
+  // The army. The first three are the texts of army_texts.h.
+  std::string heroCurFormations, troopHps, otherTroops;
+  HeroList tempHeroDataList;  // the player's own records, the main hero first
+  float Hpf = 1;              // the share of his hit points with which the main hero starts
+  int zongLeader = 0;         // the leadership from which troops take their numbers
+  std::map<EquipAddType, float> playerEquipDictDict, pvpEquipDictDict;  // what the heroes wear, summed up
+  OrderedMap<int, int> jinhuaDict;                                      // evolutions by base troop id
+  std::array<int, 4> extraAddStrList{};  // levels bought at the war statue: hero, troops, and two that are only counted
+
+  // Skills. The texts are skill lists.
+  std::string heroStarSkills, pvpHero1SkillStr;  // with which the heroes start
+  std::string learnSkillStr;                     // learned in the run
+  int FogetNum = 0, SkillupNum = 0;              // forgotten and upgraded at events
+  std::vector<int> firstSkillList;               // offered first
+  std::vector<int> allMigongSkillList;           // offered after those
+  std::vector<int> occurSkillList;               // offered already
+  std::vector<int> occurBuyTroops;               // troops that were offered or bought, as last saved
+
+  // The floors.
+  std::vector<std::string> huanJinSequenceList;  // what each holds; "51" is a boss
+  std::vector<std::string> huanJinMonSList;
+  std::vector<std::string> curHuanJinMonsList;  // of a boss floor: boss, his skills, monster group, number of groups
+  std::vector<std::string> mapSkillStrList;     // the offers of this floor's shops: "event|skill+skill"
+};
+
+class TempDataSave : public SingletonOne<TempDataSave>, public RunValues, public RunProgress {
+ public:
+  // The start (run_start.cpp)
+
+  // Throws RunRefused when the player has no formation for it. A save that cannot be read gives a fresh run.
+  void WanfaSetData(const Migong& level);
+  void InitCleanData();
+  void CalStartShopData(const Migong& level);
+  void ResetAllMigongSkillList();
+  void CalStartTeamData(int formationId);
+  // Before an attack in the arena: takes the opponent, both boards and the points at stake.
+  void GoToPvpBattle(const FightInfo& opponent, int score);
+
+  // Floors and years (temp_data_save.cpp)
+
+  // The level whose years and enemies are played: a dungeon without its own has those of the first level.
+  static Rec<Migong> GetCardBattleRoundConfig(Rec<Migong> level);
+  // Empty beyond the last floor.
+  std::string GetCurHuanJinInfo() const;
+  bool CheckIsBossLevel() const;
+  bool CheckNextIsBoss() const;
+  float GetZhuXianNanDu() const { return pveNandu == 1 ? 2 : 1; }
+  int GetJinHuaNum(int baseTroopId) const;
+  void SetTroopJinHua(int baseTroopId) { ++jinhuaDict[baseTroopId]; }
+
+  // Stratagems (stratagems.cpp). Tower, guard war and dungeons play them with their second value and text.
+
+  // The pool that the player has chosen: at least 1.
+  static int LoadPlayerStratagemPoolId();
+  static void SavePlayerStratagemPoolId(int poolId);
+  float GetStratagemCardValue(const Rec<Stratagem>& card) const;
+  // Without a value it tells the card's own.
+  std::string GetStratagemDetail(const Rec<Stratagem>& card, std::optional<float> value = {}) const;
+  // The value in place of every "{...}".
+  static std::string ReplaceStratagemDetailValue(std::string text, float value);
+
+  // The save (run_save.cpp): preferences whose keys begin with the mode's number.
+
+  // At the start; it marks the run as unfinished.
+  void WuJinSaveInitData() const;
+  // When a floor is passed or left.
+  void WuJinBattleEndSaveData() const;
+  // Throws for a value that cannot be read.
+  void GetLocalData();
+  // Leadership and formation only.
+  void BattleTianCiShenBingSave() const;
+  void SaveCardGameState(std::string text) const;
+  std::string GetCardGameState() const;
+  void ClearCardGameState() const;
+  bool HasCardGameState() const { return !GetCardGameState().empty(); }
+
+  // The army (run_army.cpp). Both throw for a hero whom the player does not have.
+
+  // From the text of a formation record. Takes its heroes.
+  std::string CalInitFormation(std::string_view formation);
+  // Takes the heroes of a run's formation, with what they wear.
+  void CalLoadFormation(std::string_view runFormation);
+  void CalPvpEnemyFormation(const HeroList& heroes);
+  // The skill list with which a formation starts.
+  static std::string GetLvLimitUseSkill(const HeroList& heroes, const SkillLevels& equipSkills);
+  static SkillLevels GetHeroEquipSkill(const PlayerHeroData& hero);
+  static std::map<EquipAddType, float> CalHeroEquipAdd(const HeroList& heroes);
+  // The level that a hero's own skill has when he is this level's boss.
+  int CalWuJinSkillLv(int skillId) const;
+
+  // Rewards and records (run_rewards.cpp). Nothing waits for a reply.
+
+  // Kills and finds become the player's.
+  void RewardToServer();
+  // The finds, as entries of a reward list.
+  std::vector<std::string> RewardToShowStr() const;
+  // Each acts only in the ranked level of its mode: tower, guard war, endless field.
+  void UpdateHuanJinLevelServer() const;
+  void UpdateWujinShouhuLevelServer() const;
+  void UpdateJixieWujinShouhuLevelServer() const;
+  // Also for a run that is given up from the hall. Only a best score asks for its army.
+  static void ScoreTowerRun(int levelId, int floor, int difficulty, const std::function<std::string()>& army);
+  // For a ranking: the ids of heroes and troops, and those of the run's skills, each joined by "|".
+  static std::string GetBattleFormation(std::string_view runFormation);
+  static std::string GetAllSkillOutJiban();
+
+  // Templates (unit_templates.cpp). FindTemplate remembers every answer. Where neither a template nor a figure bears
+  // the name, those that know the creature give a plain soldier in its place, the others none.
+
+  static Template GetUnitPrefab(std::string_view icon, int creatureId);
+  static Template GetHeroPerfab(std::string_view icon);
+  static Template GetTroopPerfab(std::string_view icon, std::string_view campFolder);
+  // The small figure of a hero, else the large one.
+  static Template GetGridBattleHeroPrefab(const Rec<Creature>& hero);
+
+  // Chosen before the run.
+  int wujinNandu = 0;    // both guard wars: 0 to 5
+  int wanfaTroopId = 0;  // the troop of the day
+  int CurStratagemPoolId = 1;
+
+  std::vector<int> LevelSequences;       // the kind of each year
+  std::vector<int> battleSkillTs;        // skill cards that are dealt before any is drawn
+  std::vector<EndlessWave> endLessList;  // of the endless field
+  std::vector<int> specialPk;            // duel troops that were offered, as last saved
+  SkillLevels playerEquipSkillDict, pvpEquipSkillDict;
+
+  // The arena's opponent.
+  HeroList pvpHeroDataList;
+  std::vector<Rec<PlayerBuduiData>> pvpEnemyTroopList;
+  OrderedMap<int, int> pvpTroopDict;  // soldiers by troop id
+  int pvpFenShu = 0;                  // the points at stake
+  std::string AttackerPvpFormation, DefendPvpFormation;
+
+ private:
+  void OnAwake() override { KeepAcrossScenes(Owner()); }
+};
+
+}  // namespace ember

@@ -1,0 +1,117 @@
+// A year's battle from the unit keeper's side: its start, its result, and clearing it away.
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/draw/particles/particles.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "game/combat/unit/status.h"
+#include "game/hud/main_game_plane.h"
+#include "game/hud/migong_ui.h"
+#include "game/level/cards/board_camera.h"
+#include "game/level/cards/card_effects.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/runs/wan_fa_type.h"
+#include "game/level/units/level_links.h"
+#include "game/level/units/spawn_player.h"
+#include "game/level/units/unit_manager.h"
+
+namespace ember {
+namespace {
+
+constexpr float kCameraSeconds = 1;
+constexpr float kArenaEffectSeconds = 2;
+
+void ShowLeadersBars() {
+  for (const Ref<StatusC>& unit : Battle().ListedUnits()) {
+    if (unit->myProgress) unit->myProgress->Owner().SetActive(true);
+  }
+}
+
+// The boss's panel takes its place.
+void HideYear() {
+  const Ref<MainGamePlane> topBar = MiGongUI::Instance ? MiGongUI::Instance->MainGamePlane_ : nullptr;
+  if (topBar && topBar->DayShow) topBar->DayShow->Owner().SetActive(false);
+}
+
+}  // namespace
+
+void UnitManager::BattleSpawn() {
+  const bool hasDefenders = GameManager::Instance->HasPvpDefenderFormation;
+  const bool canStart = EnsureBattleConfigLoaded() && (hasDefenders || PrepareYear());
+  LeftFormationComplete = RightFormationComplete = BattleReadyComplete = !canStart;
+  if (!canStart) return LogError("[UnitManager] 第 {} 年没有敌方阵容，战斗无法开始。", YearIndex() + 1);
+  StartRoutine(BattleReady(hasDefenders));
+}
+
+Routine UnitManager::BattleReady(bool hasDefenders) {
+  GameManager::Instance->skillEffectManager->RefreshBattleUnitAttributeSkillCache();
+  SpawnFormation(false);
+  RefreshPlayerGridBattleUnitAttributeBonus();
+  if (hasDefenders) {
+    SpawnFormation(true);
+  } else {
+    if (preparedIsBoss_ && Battle().Run().wanfa != WanFaType::HuanJin) HideYear();
+    SpawnRightFormation(preparedEnemyFormation);
+  }
+  co_await Until([this] { return LeftFormationComplete; });
+
+  Battle().SetUpFight();
+  // The agents find their paths in their turn of the frame.
+  if (hasDefenders) co_await NextFrame();
+  Battle().StartFight();
+  GameManager::Instance->cameraManager->MoveToBattlePosition(kCameraSeconds, ShowLeadersBars);
+  TriggerAltarBattleStartEffect();
+  BattleReadyComplete = true;
+}
+
+bool UnitManager::BattleOver(int& result) {
+  const auto isOut = [](Ref<StatusC> unit) { return !unit || unit->isDead; };
+  UnitList& left = Battle().allLeftUnits;
+  UnitList& right = Battle().allRightUnits;
+  std::erase_if(left, isOut);
+  std::erase_if(right, isOut);
+  for (UnitList& units : areaUnits_) std::erase_if(units, isOut);
+  std::erase_if(battleSummons, [](Ref<StatusC> unit) { return !unit; });
+
+  result = left.empty() == right.empty() ? 0 : right.empty() ? 1 : 2;
+  return left.empty() || right.empty();
+}
+
+void UnitManager::ClearBattleInfo() {
+  Battle().EndFight();
+  for (const Ref<StatusC>& unit : BoardUnits()) unit->SetBattleFlyingNavMeshEnabled(false);
+  ClearBattleSummons();
+
+  UnitList enemies = std::exchange(Battle().allRightUnits, {});
+  for (const auto& [fallen, area] : std::exchange(reviveAreaUnitLists_, {})) enemies.push_back(fallen);
+  for (const Ref<StatusC>& unit : enemies) {
+    if (unit && unit->myTeam == BattleTeam::RedTeam) spawnPlayerC->ReturnToPool(*unit);
+  }
+  Battle().allLeftUnits.clear();
+  Battle().enemyChongShengNum = 0;
+  ClearSide(BattleTeam::BlueTeam);
+  ClearSide(BattleTeam::RedTeam);
+}
+
+void UnitManager::ClearBattleSummons() {
+  for (const Ref<StatusC>& summon : std::exchange(battleSummons, {})) {
+    if (!summon) continue;
+    summon->RemoveProBar();
+    Destroy(Ref(summon->Owner()));
+  }
+}
+
+Routine UnitManager::PlayPvpBattleStartVfx() {
+  const Ref<Canvas> canvas = MiGongUI::Instance ? MiGongUI::Instance->canvas : nullptr;
+  const Ref<Object> effect = canvas ? Instantiate("PvpStartFight", {canvas->Owner()}) : nullptr;
+  if (!effect) co_return;
+  PlayParticles(*effect);
+  co_await Seconds(kArenaEffectSeconds);
+  if (effect) StopEmitting(*effect);
+  co_await Until([effect] { return !effect || !AnyParticlesAlive(*effect); });
+  Destroy(effect);
+}
+
+}  // namespace ember

@@ -1,0 +1,255 @@
+// The soldiers who follow the hero on a real-time field, a squad for each troop. A squad's `troopIndex` names the
+// anchor at which it gathers; its button is its place in the list, from which squads that have fallen are dropped.
+#include <algorithm>
+
+#include "engine/base/number.h"
+#include "engine/store/preferences.h"
+#include "game/combat/ai/ai_friend.h"
+#include "game/combat/ai/attack_trigger.h"
+#include "game/combat/hero/example_actor.h"
+#include "game/core/preference_keys.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/framework/atlas_controller.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/level/units/level_links.h"
+#include "game/level/units/spawn_player.h"
+#include "game/player/player_data_controller.h"
+
+namespace ember {
+namespace {
+
+using Squad = SpawnPlayerC::Squad;
+
+constexpr int kAnchors = 3;
+constexpr size_t kMostOffersRemembered = 15;
+
+Rec<Creature> CreatureOf(int id) { return Tables().GetBaseCreatureDataByID(id); }
+
+StatusC& FirstOf(const Squad& squad) { return *squad.front()->MyStatusC(); }
+
+// How many more each troop gets: once in a run, on its first floor.
+int BonusSoldiers() {
+  const bool isDue = TempDataSave::Instance->migongFloor == 0 && !Preferences::GetInt(PreferenceKey::kBonusTroopsGiven);
+  return isDue ? std::max(Battle().playerStatus->baseSkillAttr.tiancishenbing, 0) : 0;
+}
+
+void ChangeRunTroops(const auto& change) {
+  std::string& text = TempDataSave::Instance->heroCurFormations;
+  RunFormation formation = ParseRunFormation(text);
+  change(formation.troops);
+  text = RunFormationText(formation);
+}
+
+void ChangeRunTroop(int baseTroopId, const auto& change) {
+  ChangeRunTroops([&](std::vector<RunTroop>& troops) {
+    for (RunTroop& troop : troops) {
+      if (troop.id == baseTroopId) change(troop);
+    }
+  });
+}
+
+// The leadership grows by what the largest troop now takes.
+void RecordBonus(std::vector<RunTroop> troops, int bonus) {
+  Preferences::SetInt(PreferenceKey::kBonusTroopsGiven, 1);
+  std::erase_if(troops, [](const RunTroop& troop) { return troop.id == 0; });
+  if (troops.empty()) return;
+  int leadership = 0;
+  for (RunTroop& troop : troops) {
+    troop.most = troop.count += bonus;
+    leadership = std::max(leadership, CreatureOf(troop.id)->Leader * troop.count);
+  }
+  ChangeRunTroops([&](std::vector<RunTroop>& stored) { stored = troops; });
+  TempDataSave::Instance->zongLeader += leadership;
+  TempDataSave::Instance->BattleTianCiShenBingSave();
+}
+
+}  // namespace
+
+void SpawnPlayerC::TroopsClear() {
+  AttackTriggerC& hero = *Battle().playerAttackC;
+  troopAiFriendList.clear();
+  hero.armyTransList.assign(kAnchors, {});
+  Battle().TeamTranList.clear();
+  for (int i = 0; i < kAnchors; ++i) {
+    Battle().TeamTranList.push_back(Object::Make(fmt::format("TeamPos{}", i), hero.armyParentTrans));
+  }
+}
+
+int SpawnPlayerC::TroopIdToTrue(int baseTroopId) {
+  const int level = Player().GeBuduiDataById(baseTroopId)->buduiLevel;
+  const int id =
+      Tables().GetTrueTroopidByBaseID(baseTroopId, level) + TempDataSave::Instance->GetJinHuaNum(baseTroopId);
+  troopUpToOldDict[id] = baseTroopId;
+  troopUpLvDict[id] = level;
+  return id;
+}
+
+int SpawnPlayerC::TroopLevelOf(int creatureId) const {
+  if (troopUpLvDict.contains(creatureId)) return std::max(troopUpLvDict.at(creatureId), 1);
+  const int baseId = troopUpToOldDict.contains(creatureId) ? troopUpToOldDict.at(creatureId) : creatureId;
+  return std::max(Player().GeBuduiDataById(baseId)->buduiLevel, 1);
+}
+
+void SpawnPlayerC::SpawnTroops(const std::vector<RunTroop>& troops, const std::vector<SoldierHps>& hps) {
+  const int bonus = BonusSoldiers();
+  std::vector<int>& offered = MiGongManager::Instance->occurBuyTroopsList;
+  if (offered.size() > kMostOffersRemembered) offered.clear();
+  troopUpToOldDict.clear();
+  for (int slot = 0; slot < std::ssize(troops); ++slot) {
+    if (troops[slot].id == 0) continue;
+    offered.push_back(troops[slot].id);
+    const int id = TroopIdToTrue(troops[slot].id);
+    CalCeBaseData(cacheTroopDataDict[id], CreatureOf(id), TroopLevelOf(id), 1);
+    SpawnOneTeamTroops(slot, id, troops[slot].count + bonus, SummonType::normalTroops,
+                       slot < std::ssize(hps) ? hps[slot] : SoldierHps());
+  }
+  if (bonus > 0) RecordBonus(troops, bonus);
+}
+
+void SpawnPlayerC::SpawnOneTeamTroops(int troopIndex, int creatureId, int count, SummonType type,
+                                      const SoldierHps& hps) {
+  if (count <= 0) return;
+  troopAiFriendList.push_back(MakeSoldiers(troopIndex, creatureId, count, type, hps));
+  cacheTroopDataDict[creatureId] = FirstOf(troopAiFriendList.back()).baseHData;
+  SetTroopBtnIcons();
+}
+
+Squad SpawnPlayerC::MakeSoldiers(int troopIndex, int creatureId, int count, SummonType type, const SoldierHps& hps) {
+  const Rec<Creature> creature = CreatureOf(creatureId);
+  const Template figure = TempDataSave::GetUnitPrefab(creature->Icon, creatureId);
+  Squad squad;
+  for (int i = 0; i < count; ++i) {
+    StatusC& unit = BaseSpawnOneMonster(Battle().playerStatus->Position(), kUnturned, figure, true, false, 1);
+    unit.Owner().SetName(fmt::format("Player_{}_{}", creature->Icon, i));
+    unit.summonType = type;
+    unit.levelUpPower = TroopPowerOfRun();
+    SetMiGongTroopData(creature, unit, i < std::ssize(hps) ? hps[i] : 0, false);
+    squad.push_back(unit.Owner().Get<AIfriendC>());
+    squad.back()->troopIndex = troopIndex;
+  }
+  return squad;
+}
+
+void SpawnPlayerC::SetMiGongTroopData(Rec<Creature> creature, StatusC& unit, int curHp, bool isPvp) {
+  if (!isPvp && !troopUpLvDict.contains(creature->ID)) TroopIdToTrue(creature->ID);
+  const int level = isPvp ? std::max(pvpTroopUpLvDict[creature->ID], 1) : TroopLevelOf(creature->ID);
+  JustSetCeBaseData(unit, creature, level, isPvp ? pvpUpF : 1);
+  unit.skillWindow->InitCreatureSkill(unit, creature->Skill);
+  if (const Ref<StatusC> leader = isPvp ? bossStatus : Battle().playerStatus) TroopAddAttriDo(*leader, unit);
+  unit.CalculateStatus();
+  unit.curHp = unit.totalHData.Hp;
+  StartHurt(unit, curHp);
+}
+
+void SpawnPlayerC::SpawnBuyTroops(int creatureId, int count, const SoldierHps& hps) {
+  SpawnOneTeamTroops(FreeTroopIndex(), creatureId, count, SummonType::BuyTroops, hps);
+}
+
+void SpawnPlayerC::DoMoreTroopModel(int baseTroopId, int addCount) {
+  const int id = TroopIdToTrue(baseTroopId);
+  ChangeRunTroop(baseTroopId, [&](RunTroop& troop) {
+    troop.count += addCount;
+    troop.most += addCount;
+    int& leadership = TempDataSave::Instance->zongLeader;
+    leadership = std::max(leadership, ClampedProduct(troop.count, CreatureOf(id)->Leader));
+  });
+  FuHuoTroops(id, addCount);
+}
+
+void SpawnPlayerC::FuHuoTroops(int creatureId, int count) {
+  const std::optional<int> place = SquadOf(creatureId);
+  if (!place) return SpawnOneTeamTroops(FreeTroopIndex(), creatureId, count, SummonType::normalTroops, {});
+  const Squad more = MakeSoldiers(TroopIndexOf(*place), creatureId, count, SummonType::normalTroops);
+  troopAiFriendList[*place].insert(troopAiFriendList[*place].end(), more.begin(), more.end());
+}
+
+void SpawnPlayerC::DoJinHuaModel(int baseTroopId) {
+  const int id = TroopIdToTrue(baseTroopId);
+  const int count = SoldiersFor(TempDataSave::Instance->zongLeader, CreatureOf(id)->Leader);
+  ChangeRunTroop(baseTroopId, [&](RunTroop& troop) { troop.count = troop.most = count; });
+  CalCeBaseData(cacheTroopDataDict[id], CreatureOf(id), TroopLevelOf(id), 1);  // the army's panel shows the fallen too
+  const std::optional<int> place = SquadOf(id - 1);
+  if (!place) return;
+  const Squad evolved = MakeSoldiers(TroopIndexOf(*place), id, count, SummonType::normalTroops);
+  for (const Ref<AIfriendC>& old : std::exchange(troopAiFriendList[*place], evolved)) Destroy(Ref(old->Owner()));
+  cacheTroopDataDict[id] = FirstOf(evolved).baseHData;
+  SetTroopBtnIcons();
+}
+
+void SpawnPlayerC::RefreshAlly() {
+  Battle().GetNewestAllys(true);
+  const auto isGone = [](Ref<AIfriendC> soldier) {
+    return !soldier || (soldier->MyStatusC()->isDead && soldier->MyStatusC()->baseSkillAttr.chongsheng == 0);
+  };
+  for (Squad& squad : troopAiFriendList) std::erase_if(squad, isGone);
+  std::erase(troopAiFriendList, Squad());
+  // A fourth squad moves up to the button of one that has fallen, and needs its anchor.
+  for (const Squad& squad : troopAiFriendList) {
+    const int free = FreeTroopIndex();
+    if (squad.front()->troopIndex < kAnchors || free >= kAnchors) continue;
+    for (const Ref<AIfriendC>& soldier : squad) soldier->troopIndex = free;
+  }
+  SetTroopBtnIcons();
+}
+
+void SpawnPlayerC::SetTroopBtnIcons() {
+  if (!Battle().exActor) return;
+  std::vector<Sprite> icons;
+  for (const Squad& squad : troopAiFriendList) {
+    icons.push_back(Atlases().GetSprite(AtlasType::Budui, FirstOf(squad).iconStr));
+  }
+  Battle().exActor->ShowTroopGroups(icons);
+}
+
+std::optional<int> SpawnPlayerC::SquadOf(int creatureId) const {
+  for (int place = 0; place < std::ssize(troopAiFriendList); ++place) {
+    if (FirstOf(troopAiFriendList[place]).characterId == creatureId) return place;
+  }
+  return std::nullopt;
+}
+
+int SpawnPlayerC::TroopIndexOf(int squad) const {
+  return squad >= 0 && squad < std::ssize(troopAiFriendList) ? troopAiFriendList[squad].front()->troopIndex : -1;
+}
+
+int SpawnPlayerC::FreeTroopIndex() const {
+  int index = 0;
+  const auto hasIt = [&](const Squad& squad) { return squad.front()->troopIndex == index; };
+  while (std::ranges::any_of(troopAiFriendList, hasIt)) ++index;
+  return index;
+}
+
+UnitList SpawnPlayerC::SquadSoldiers() const {
+  UnitList soldiers;
+  for (const Squad& squad : troopAiFriendList) {
+    for (const Ref<AIfriendC>& soldier : squad) {
+      if (soldier) soldiers.push_back(soldier->MyStatusC());
+    }
+  }
+  return soldiers;
+}
+
+BaseHData SpawnPlayerC::FindBattleTroopById(int troopId) const {
+  const std::optional<int> place = SquadOf(troopId);
+  return place ? FirstOf(troopAiFriendList[*place]).totalHData : cacheTroopDataDict.at(troopId);
+}
+
+int SpawnPlayerC::CheckBattleEndTroopNum(int troopId) const {
+  const std::optional<int> place = SquadOf(troopId);
+  return place ? std::ssize(troopAiFriendList[*place]) : 0;
+}
+
+int SpawnPlayerC::CheckRenZuNum() const {
+  return std::ranges::count(SquadSoldiers(), CampTeam::Renzu, [](Ref<StatusC> soldier) { return soldier->myCamp; });
+}
+
+void SpawnPlayerC::MoveToTarget(int squad) {
+  for (const Ref<AIfriendC>& soldier : troopAiFriendList.at(squad)) soldier->SetInControll();
+}
+
+void SpawnPlayerC::CancelToControl(int squad) {
+  for (const Ref<AIfriendC>& soldier : troopAiFriendList.at(squad)) soldier->CancelControl();
+}
+
+}  // namespace ember

@@ -1,0 +1,168 @@
+// Boards that outlive their level: the tower's save, and the arena's snapshot.
+#include "engine/store/preferences.h"
+#include "game/core/preference_keys.h"
+#include "game/data/text_forms.h"
+#include "game/hud/battle_card_ui.h"
+#include "game/hud/card_item.h"
+#include "game/level/cards/arena_text.h"
+#include "game/level/cards/board_save.h"
+#include "game/level/cards/bonds.h"
+#include "game/level/cards/buildings.h"
+#include "game/level/cards/play_card.h"
+#include "game/level/cards/random_events.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/level/units/unit_manager.h"
+#include "game/player/player_data_controller.h"
+#include "tests/game/level/cards/at_the_board.h"
+#include "tests/game/support/started_game.h"
+#include "tests/play/level_player.h"
+#include "tests/play/level_words.h"
+
+namespace ember {
+namespace {
+
+using namespace testing;
+
+constexpr int kTower = 201;
+
+class InTheTower : public AtTheBoard {
+ protected:
+  InTheTower() {
+    TakeArmy("101@20 1001@7 2001@1");
+    SitDown({kTower});
+  }
+
+  static void SettleVisit() {
+    LevelPlayer(PlayStyle::Plain).PlayUntil([] { return Game().IsInPhase(GamePhase::CardUsage); }, 20);
+    Game().CompleteHuanJinEventRound();
+    Game().CompleteHuanJinEventRound();
+    AwaitPhase(GamePhase::CardUsage);
+  }
+  static void Leave() {
+    MiGongManager::Instance->ExitLevel();
+    ASSERT_TRUE(RunUntil([] { return !GameManager::Instance && !IsScreenShown("LoadingPanel"); }));
+  }
+  static void ComeBack() {
+    StartLevel({.id = kTower, .continuesRun = true});
+    RunSeconds(3);
+  }
+  // A bond, a merged and taught troop, two buildings that have worked, buffs, and promised enemies.
+  static void BuildUp() {
+    Hand().ShowBattleCard("1+1001");
+    const std::string spears = CardText(CardOf(*Hand().Cards().at(0)));
+    Gold() = 100;
+    for (const char* card : {spears.c_str(), spears.c_str(), "2+101", "2+102", "4+8", "4+10"}) Lay(card, 1, 2);
+    Lay("2+103", 2, 2);
+    Lay("3+2", 1, 1);
+    Lay("3+1", 1, 3);
+    Cell(0, 2).Win();
+    for (int level = 1; level <= 2; ++level) Lay("3+12", 0, 2);
+    Cell(0, 2).building->Owner().Get<AltarBuilding>()->OnAllyDeath();
+    RunSeconds(3);
+    Game().EnterHuanJinShop();
+    Game().randomEventManager->DoSelect("3*1*0*1*0.2#3*0*0*2*0.1#4*1&1*1.3#5*3007*1.2");
+    SettleVisit();
+    // The farm's recruits get the buffs with the next refresh, which a restore is too.
+    Game().randomEventManager->RefreshAllRandomEventBuffUnits();
+  }
+};
+
+TEST_F(InTheTower, AVisitIsAYearAndNoOtherStopOpensMeanwhile) {
+  const std::string hand = HandNow();
+  EXPECT_FALSE(Game().EnterHuanJinEvent(99));
+  EXPECT_THAT(TakeProblems(), SizeIs(1));
+  ASSERT_TRUE(Game().EnterHuanJinShop());
+  Game().CompleteHuanJinEventRound();
+  EXPECT_FALSE(Game().EnterHuanJinEvent(1) || Game().EnterHuanJinEnemyBattle() || Game().IsHuanJinMapVisible());
+  Game().randomEventManager->DoSelect("3*1*0*1*0.2");
+  SettleVisit();
+  EXPECT_THAT(std::tuple(Game().Round, Game().RealRound, HandNow(), Game().IsHuanJinMapVisible()),
+              FieldsAre(2, 2, hand, true));
+  EXPECT_EQ(UnitOn(2, 2).randomEventBuffHData.Hp_P, 20);
+}
+
+TEST_F(InTheTower, TheRunComesBackAsItWasLeft) {
+  BuildUp();
+  const std::string board = BoardText();
+  const std::vector<int> skills = Game().pools.AllSkills;
+  Leave();
+  const auto texts = [] {
+    return TempDataSave::Instance->GetCardGameState() + Preferences::GetText(PreferenceKey::SavedBoardRest(1));
+  };
+  const std::string saved = texts();
+  ComeBack();
+  EXPECT_EQ(BoardText(), board);
+  EXPECT_EQ(Game().pools.AllSkills, skills);
+  EXPECT_TRUE(Game().IsHuanJinMapVisible());
+  EXPECT_THAT(BoardFaults(), IsEmpty());
+  CardGameSaveLoad::Save();
+  EXPECT_EQ(texts(), saved);
+}
+
+TEST_F(InTheTower, WithoutTheSecondTextTheFirstCountsAlone) {
+  BuildUp();
+  Hand().ShowBattleCard("");
+  const int soldiers = Cell(1, 2).CurUnitCount;
+  Leave();
+  const std::string key = PreferenceKey::SavedBoardRest(1);
+  Preferences::SetText(key, Preferences::GetText(key).substr(0, 100));
+  ComeBack();
+  EXPECT_THAT(TakeProblems(), SizeIs(1));
+  EXPECT_THAT(std::tuple(HandNow(), Game().RealRound, Cell(1, 2).CurUnitCount, Cell(0, 2).building->CurLevel),
+              FieldsAre("", 1, soldiers, 2));
+}
+
+TEST_F(InTheTower, WithBothTextsDamagedTheHeroCardComes) {
+  Leave();
+  TempDataSave::Instance->SaveCardGameState("3;2");
+  Preferences::SetText(PreferenceKey::SavedBoardRest(1), "{");
+  ComeBack();
+  EXPECT_EQ(HandNow(), "0+101");
+  EXPECT_THAT(Armies().BoardUnits(), IsEmpty());
+  EXPECT_FALSE(Game().IsHuanJinMapVisible());
+}
+
+TEST_F(InTheTower, ASaveOfAnotherPhaseResumesInTheShopWithoutItsBadCellsAndCards) {
+  Leave();
+  TempDataSave::Instance->SaveCardGameState(
+      "3;7;6;1;2+101|1+9999|2+999|3+99@"
+      "2,2:H+101#2,2:T+1001+1+6+0+1#1,1:T+1999+1+6+0+1#1,2:T+101+1+6+0+1#1,3:B+3+2+2#9,9:E");
+  ComeBack();
+  EXPECT_THAT(TakeProblems(), SizeIs(7));
+  EXPECT_THAT(Armies().BoardUnits(), SizeIs(1));
+  EXPECT_THAT(std::tuple(PhaseName(), Game().CurPlayerHp(), Game().IsHuanJinMapVisible()), FieldsAre("shop", 3, true));
+  LevelPlayer(PlayStyle::Plain).PlayUntil([] { return PhaseName() == "card"; }, 20);
+  EXPECT_EQ(HandNow(), "2+101");
+}
+
+using ArenaBoard = AtTheBoard;
+
+std::string StoredBoard() {
+  const auto* stored = Player().GetFormationDatasDict().Find(kArenaSnapshot);
+  return stored ? (*stored)->formation : "";
+}
+
+TEST_F(ArenaBoard, ASnapshotThatWasKeptAsideIsStoredAndStandsAgain) {
+  SitDown();
+  for (const char* card : {"1+1001", "1+1001", "2+101", "4+10"}) Lay(card, 1, 2);
+  for (int level = 1; level <= 3; ++level) Lay("3+1", 1, 1);
+  const std::string board = Game().BuildPvpFormationData();
+  Game().CachePvpeFormationData();
+  Game().ClearCachedPvpeFormationData();
+  Game().SaveCachedPvpeFormationData();
+  EXPECT_THAT(TakeProblems(), ElementsAre("没有可提交的战前PVP快照"));
+
+  Game().CachePvpeFormationData();
+  Lay("1+2001", 3, 3);
+  Game().SaveCachedPvpeFormationData();
+  EXPECT_EQ(StoredBoard(), board);
+  EXPECT_FALSE(Game().RestorePvpDefenderFormation("PVPV3|"));
+  EXPECT_THAT(TakeProblems(), SizeIs(1));
+  EXPECT_TRUE(Game().RestorePvpDefenderTest());
+  EXPECT_EQ(Game().BuildPvpFormationData(), board);
+  EXPECT_THAT(BoardFaults(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace ember

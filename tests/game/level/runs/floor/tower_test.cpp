@@ -1,0 +1,203 @@
+// The tower, floor after floor, with its save. How it looks: tests/play/scenarios/climbing_the_tower.play.
+#include <gmock/gmock.h>
+
+#include "engine/store/preferences.h"
+#include "game/combat/battle_scene.h"
+#include "game/core/preference_keys.h"
+#include "game/data/tables/all_config_controller.h"
+#include "game/hud/result/game_over_screen.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/runs/floor/huanjin_map.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+#include "game/player/player_data_controller.h"
+#include "game/records/service/record_store.h"
+#include "tests/game/support/in_a_level.h"
+#include "tests/game/support/new_player.h"
+#include "tests/game/support/started_game.h"
+#include "tests/game/support/veteran.h"
+#include "tests/play/eyes.h"
+#include "tests/play/hand.h"
+#include "tests/play/level_player.h"
+#include "tests/play/level_words.h"
+#include "tests/play/tidy.h"
+#include "tests/support/support.h"
+
+namespace ember {
+namespace {
+
+constexpr int kTower = 201;
+
+GameManager& Game() { return *GameManager::Instance; }
+HuanJinMap& Map() { return *Game().huanJinMap; }
+TempDataSave& State() { return *TempDataSave::Instance; }
+
+void PlayUntilTheFloorShows() {
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Game().IsHuanJinMapVisible(); }, 600);
+}
+
+// Until it stands still, which is at the first cell with content.
+void WalkTowards(Ref<HuanjinGrid> grid) {
+  Map().TryMovePlayerToGrid(grid);
+  RunUntil([] { return Map().CanWalk() || Map().IsEncounterOpen(); });
+  RunSeconds(0.4f);
+}
+
+// With nothing on the floors but these.
+void EnterTower(GridType only, bool continues = false) {
+  StartLevel({.id = kTower, .continuesRun = continues});
+  const auto count = [only](GridType type) { return Vec2(type == only ? 1 : 0); };
+  Map().RandomEventCount = count(GridType::Event);
+  Map().EnemyEventCount = count(GridType::Enemy);
+  Map().RewardEventCount = count(GridType::Reward);
+  Map().CreateHuanjinByCurLevel(Map().CurLevel);
+  PlayUntilTheFloorShows();
+}
+
+void SkipToFloor(int level) {
+  State().migongFloor = level - 1;
+  Map().CreateHuanjinByCurLevel(level);
+}
+
+class Tower : public testing::Test {
+ protected:
+  void SetUp() override {
+    StartGame();
+    LogInVeteran();
+    // Enemies that any army beats.
+    Tables().GetMigongDataById(kTower)->TroopLib = "20#1#0.01#0.001";
+  }
+  void TearDown() override { EXPECT_THAT(log.Problems(), testing::IsEmpty()); }
+
+  LogCatcher log;
+};
+
+TEST_F(Tower, ABossBarsTheGateUntilHeIsBeaten) {
+  EnterTower(GridType::OpenSpace);
+  SkipToFloor(4);
+  WalkTowards(Map().currentEndGrid);
+  const Ref<HuanjinGrid> boss = Map().currentPlayerGrid;
+  ASSERT_TRUE(boss->Content().IsBossEnemy);
+  WalkTowards(Map().currentEndGrid);
+  EXPECT_THAT(UntidyThings(), testing::IsEmpty());
+  TapWidget("EncounterExit");
+  RunSeconds(1);
+  EXPECT_EQ(Map().currentPlayerGrid->index, boss->index - 1);
+
+  TapWidget(boss->Owner().Name() + "/Ground");
+  RunSeconds(1);
+  TapWidget("EncounterEnter");
+  Game().FinishHuanJinEnemyBattle(false);
+  RunSeconds(1);
+  EXPECT_EQ(Map().currentPlayerGrid->index, boss->index - 1);
+
+  WalkTowards(Map().currentEndGrid);
+  TapWidget("EncounterEnter");
+  PlayUntilTheFloorShows();
+  EXPECT_EQ(boss->Content().gridType, GridType::OpenSpace);
+  WalkTowards(Map().currentEndGrid);
+  EXPECT_EQ(Map().CurLevel, 5);
+  EXPECT_EQ(State().migongFloor, 4);
+}
+
+TEST_F(Tower, AShopComesEverySecondOrThirdFloor) {
+  EnterTower(GridType::OpenSpace);
+  for (int level = 2, lastShop = 0; level <= 30; ++level) {
+    SkipToFloor(level);
+    const bool hasShop = static_cast<bool>(Map().NearestGrid(GridType::Shop));
+    EXPECT_TRUE(hasShop ? level - lastShop >= 2 : level - lastShop < 3) << level;
+    if (hasShop) lastShop = level;
+  }
+}
+
+TEST_F(Tower, AFullBagLeavesAPieceOnItsCell) {
+  Tables().GetMigongDataById(kTower)->BoxAndMonsterReward = "1:1:1";
+  EnterTower(GridType::Reward);
+  State().outEquipDataList.assign(30, Tables().CreateOneEquipByBox(1, 1, 1));
+  const Ref<HuanjinGrid> start = Map().currentPlayerGrid, chest = Map().NearestGrid(GridType::Reward);
+  WalkTowards(chest);
+  EXPECT_EQ(chest->Content().gridType, GridType::Reward);
+  State().outEquipDataList.pop_back();
+  WalkTowards(start);
+  WalkTowards(chest);
+  EXPECT_EQ(chest->Content().gridType, GridType::OpenSpace);
+  EXPECT_EQ(State().outEquipDataList.size(), 30);
+}
+
+// A kill finds what the last commit has written, and a commit leaves nothing unwritten.
+TEST_F(Tower, EveryCommitHoldsTheOldFloorWithNothingPaidOrTheNewOneWithAll) {
+  Tables().GetMigongDataById(kTower)->BoxAndMonsterReward = "1:12:30";
+  EnterTower(GridType::Reward);
+  WalkTowards(Map().NearestGrid(GridType::Reward));
+  const int found = State().outCoin;
+  EXPECT_THAT(found, testing::AllOf(testing::Ge(24), testing::Le(36)));
+  EXPECT_EQ(ReadNumber("FoundGold"), found);
+
+  const int before = Player().PlayerBaseData->money;
+  std::set<std::tuple<int, bool, int>> onDisk;
+  Map().TryMovePlayerToGrid(Map().currentEndGrid);
+  for (int frame = 0; frame < 400; ++frame) {
+    RunFrames();
+    if (Preferences::HasUnwrittenChanges()) continue;
+    onDisk.emplace(Preferences::GetInt("1MigongFloor"), State().HasCardGameState(),
+                   DataCacheComponent::Get<PlayerBaseInfo>().Money);
+  }
+  EXPECT_THAT(onDisk, testing::ElementsAre(std::tuple(0, false, before), std::tuple(1, true, before + found)));
+  EXPECT_EQ(ReadNumber("FoundGold"), 0);
+}
+
+TEST_F(Tower, ARunThatIsLeftGoesOnWithItsFloorItsBoardAndItsFinds) {
+  EnterTower(GridType::Enemy);
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Map().CurLevel == 3; }, 600);
+  State().outEquipDataList = {Tables().CreateOneEquipByBox(16, 1, 10)};
+  State().outEquipDataList[0]->skill = "503+1";
+  const std::string board = BoardText();
+  MiGongManager::Instance->ExitLevel();
+  ASSERT_TRUE(RunUntil([] { return !GameManager::Instance && !IsScreenShown("LoadingPanel"); }));
+
+  EnterTower(GridType::OpenSpace, true);
+  EXPECT_EQ(Map().CurLevel, 3);
+  EXPECT_EQ(BoardText(), board);
+  ASSERT_EQ(State().outEquipDataList.size(), 1);
+  EXPECT_EQ(State().outEquipDataList[0]->skill, "503+1");
+}
+
+TEST_F(Tower, TimeGoesBackAFloorWithTheBoardAndARestartKeepsTheFloorWithout) {
+  const auto reloadBy = [](std::function<void()> leave) {
+    const Ref<GameManager> old = Game();
+    leave();
+    ASSERT_TRUE(RunUntil([&] { return !old && !IsScreenShown("LoadingPanel"); }));
+    RunSeconds(1);
+  };
+  EnterTower(GridType::OpenSpace);
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Map().CurLevel == 3; }, 600);
+  reloadBy([] { MiGongManager::Instance->TimeBackGo(-1); });
+  EXPECT_EQ(Map().CurLevel, 2);
+  EXPECT_TRUE(Game().IsHuanJinMapVisible() && Battle().playerStatus);
+
+  UIGameOverScreen::Instance->EndShow(false);
+  RunSeconds(1);
+  reloadBy([] { TapWidget("againObj"); });
+  EXPECT_EQ(Map().CurLevel, 2);
+  EXPECT_FALSE(Game().IsHuanJinMapVisible() || Battle().playerStatus);
+  PlayUntilTheFloorShows();
+}
+
+TEST_F(Tower, TheGateOfTheLastFloorWinsAndOpensTheNextTower) {
+  auto base = DataCacheComponent::Get<PlayerBaseInfo>();
+  base.WujinPataMaxLevel = Player().PlayerBaseData->WujinPataMaxLevel = kTower;
+  DataCacheComponent::Set(base);
+  EnterTower(GridType::OpenSpace);
+  if (!IsLongRun()) SkipToFloor(19);
+  Tables().GetMigongDataById(kTower)->DiffcultId = IsLongRun() ? 20 : 19;
+  LevelPlayer(PlayStyle::Keen).PlayUntil(HasLevelEnded, 3600);
+  ASSERT_TRUE(UIGameOverScreen::Instance->IsWon());
+  RunSeconds(1.5f);
+  TapWidget("couniteBtn");
+  FinishRequests();
+  EXPECT_EQ(Player().PlayerBaseData->WujinPataMaxLevel, kTower + 1);
+  EXPECT_EQ(Preferences::GetInt(PreferenceKey::SavedLevel(WanFaType::HuanJin)), 0);
+}
+
+}  // namespace
+}  // namespace ember
