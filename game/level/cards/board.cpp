@@ -23,6 +23,7 @@ namespace {
 const RegisterComponent<MyGrid> kCell("MyGrid");
 const RegisterComponent<GridSystem> kBoard("GridSystem");
 
+constexpr int kMostSoldiers = 100;
 constexpr LayerMask GridLayerMask = MaskOf(13);
 constexpr float kRayLength = 120;
 constexpr float kCameraReturnSeconds = 0.8f;  // a cell is won while the camera comes back from the field
@@ -76,11 +77,15 @@ void MyGrid::RemoveUnit() {
 void MyGrid::AddPeople(int people, bool useYearBuildingFloatTextOffset) {
   if (people == 0) return;
   const Rec<Creature> creature = Tables().GetBaseCreatureDataByID(Units.at(0)->characterId);
+  const int room = std::max(kMostSoldiers - static_cast<int>(Units.size()), 0);
   CurPeople += people;
-  const int newUnits = creature->UpLeader > 0 ? Truncate(CurPeople / creature->UpLeader) : 0;
-  CurPeople = Truncate(CurPeople - creature->UpLeader * newUnits);
+  const int grown = creature->UpLeader > 0 ? Truncate(CurPeople / creature->UpLeader) : 0;
+  CurPeople = Truncate(CurPeople - creature->UpLeader * grown);
+  const int newUnits = std::min(grown, room);
 
-  const std::string text = newUnits > 0 ? fmt::format("单位+{}", newUnits) : fmt::format("人口+{}", people);
+  const std::string text = newUnits > 0 ? fmt::format("单位+{}", newUnits)
+                           : room == 0  ? "人口已满"
+                                        : fmt::format("人口+{}", people);
   (useYearBuildingFloatTextOffset ? ShowYearText : ShowBoardText)(Owner(), kOverCell, text);
   if (newUnits > 0) Armies().FarmSpawnTroop(creature, *this, newUnits);
   ShowBoardEffect(VfxCreater::FarmAddVfx, Owner());

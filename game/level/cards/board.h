@@ -25,7 +25,8 @@ class MyGrid : public Component {
   void SetBuilding(Ref<Building> built);
   // Empties the cell, but for its building.
   void RemoveUnit();
-  // People gather on a troop's cell, and every `UpLeader` of them become one more unit like the first.
+  // People gather on a troop's cell, and every `UpLeader` of them become one more unit like the first. Where a hundred
+  // stand nobody else finds room.
   void AddPeople(int people, bool useYearBuildingFloatTextOffset);
 
   // Unlocks it before the player's eyes: its thicket shrinks away in a puff of leaves.

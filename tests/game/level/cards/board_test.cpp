@@ -102,6 +102,11 @@ TEST_F(OnTheBoard, MagicCopiesAddsAndInvests) {
   const StatusC& newcomer = *Cell(1, 2).Units.back();
   EXPECT_EQ(newcomer.totalHData, UnitOn(1, 2).totalHData);
   EXPECT_TRUE(newcomer.skillWindow->mySkillDict.contains(101));
+
+  Cell(1, 2).AddPeople(1000, false);
+  EXPECT_EQ(Cell(1, 2).Units.size(), 100) << "where nobody else finds room";
+  Cell(1, 2).AddPeople(1000, false);
+  EXPECT_EQ(Cell(1, 2).Units.size(), 100);
 }
 
 TEST_F(OnTheBoard, AFarmFeedsTheTroopsBesideItAndATreasuryPays) {
