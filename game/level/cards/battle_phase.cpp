@@ -104,6 +104,7 @@ void ReturnToCell(StatusC& unit) {
   unit.ClearAllTemporaryBuffs();
   unit.skillWindow->ResetSkillStates();
   unit.skillWindow->ResetTianshiZhiLiUses();
+  unit.skillWindow->ReapplyPassiveEffects();
 }
 
 void ClearField() {
