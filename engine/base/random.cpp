@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <random>
+#include <utility>
 
 namespace ember {
 namespace {
@@ -34,5 +35,8 @@ float Dice::Float(float least, float most) {
 void SeedRandom(uint64_t seed) { Shared() = Dice(seed); }
 int RandomInt(int least, int bound) { return Shared().Int(least, bound); }
 float RandomFloat(float least, float most) { return Shared().Float(least, most); }
+
+SeededDraws::SeededDraws(uint64_t seed) : before_(std::exchange(Shared(), Dice(seed))) {}
+SeededDraws::~SeededDraws() { Shared() = before_; }
 
 }  // namespace ember

@@ -25,4 +25,16 @@ class Dice {
   uint64_t state_;
 };
 
+// While it stands the program draws from this seed, and afterwards it goes on as before.
+class SeededDraws {
+ public:
+  explicit SeededDraws(uint64_t seed);
+  ~SeededDraws();
+  SeededDraws(const SeededDraws&) = delete;
+  SeededDraws& operator=(const SeededDraws&) = delete;
+
+ private:
+  const Dice before_;
+};
+
 }  // namespace ember

@@ -108,7 +108,6 @@ void MainGamePlane::OpenGiveupPanel() {
     giveupPanelInstance_ = Instantiate("GiveupPanel", {.parent = giveupPanelRoot});
     BindGiveupPanelButtons();
   }
-  giveupPanelInstance_->Get<KeyList>()->Find("exit_Button")->SetActive(GameManager::Instance->IsHuanJinMapVisible());
   giveupPanelInstance_->SetActive(true);
 }
 
@@ -128,6 +127,10 @@ void MainGamePlane::BindGiveupPanelButtons() {
   bindWayOut("Chonglai_Button", [] { MiGongUI::Instance->AgainClicked(); });
   bindWayOut("fangqi_Button", [] { MiGongManager::Instance->GiveUpLevel(); });
   bindWayOut("exit_Button", [] { MiGongManager::Instance->ExitLevel(); });
+  MiGongUI::NameAgainButton(*keys.Find<Button>("Chonglai_Button"));
+  if (!IsTower()) return;
+  keys.Find("exit_Button")->SetActive(true);
+  keys.Find<Label>("leavingNote")->SetText("关闭游戏等于保存并离开\n存档停在进入本层或上次离开的时候");
 }
 
 }  // namespace ember

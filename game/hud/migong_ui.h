@@ -66,7 +66,10 @@ class MiGongUI : public SingletonOne<MiGongUI> {
   void ClosePortalUI();
   void PortalOkBtn();
   void GiveUpClicked();
+  // The level from its start; in the tower the run goes back to its save, whole.
   void AgainClicked();
+  // Says so on a button that calls it.
+  static void NameAgainButton(const Button& button);
 
   // The texts that a year's buildings let float over one thing stand one above the other.
   void ResetYearBuildingFloatTextStack() { yearBuildingFloatTextStack_.clear(); }

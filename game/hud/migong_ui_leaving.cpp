@@ -1,5 +1,6 @@
 // The portal to the next floor, and the two ways out of a lost level.
 #include "engine/time/clock.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/core/events.h"
 #include "game/framework/scene_system.h"
@@ -7,6 +8,7 @@
 #include "game/hud/migong_ui.h"
 #include "game/hud/quick_event_panel.h"
 #include "game/hud/result/rows.h"
+#include "game/level/cards/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -42,8 +44,12 @@ void MiGongUI::GiveUpClicked() {
   MiGongManager::Instance->GiveUpLevel();
 }
 
+void MiGongUI::NameAgainButton(const Button& button) {
+  if (IsTower()) button.Owner().Child("Text")->Get<Label>()->SetText("回到存档");
+}
+
 void MiGongUI::AgainClicked() {
-  TempDataSave::Instance->ClearCardGameState();
+  if (!IsTower()) TempDataSave::Instance->ClearCardGameState();
   SendEvent(UINotifEnum::CLOSE_GAME_SMALL, true);
   ChangeScene("MiGong");
 }

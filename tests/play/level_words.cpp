@@ -130,6 +130,17 @@ int RoundOfNextDeal() {
   return round == 1 && !dealsBeforeFirstFight ? 3 : round + 1;
 }
 
+// What stands on the tower's floor.
+std::string FloorText(const HuanJinMap& map) {
+  std::string text = fmt::format("\nfloor {}:", map.CurLevel);
+  for (const FloorCell& cell : map.CurrentFloor().cells) {
+    const CellContent& content = cell.content;
+    text += fmt::format(" {},{} {}{}{}", cell.Position.x, cell.Position.y, static_cast<int>(content.gridType),
+                        content.EnemyTroopData, content.EventId);
+  }
+  return text;
+}
+
 }  // namespace
 
 bool IsLevelPlace(WordArguments words) {
@@ -186,7 +197,7 @@ std::string BoardText() {
     if (cell->HoldsUnits()) text += fmt::format(" level {}, {} people", cell->Level, cell->CurPeople);
     for (const Ref<StatusC>& unit : cell->Units) text += "\n  " + UnitText(*unit);
   }
-  return text;
+  return TempDataSave::Instance->wanfa == WanFaType::HuanJin ? text + FloorText(*Game().huanJinMap) : text;
 }
 
 void SameBoard(Playthrough& play, WordArguments words) {

@@ -18,7 +18,7 @@ bool CanSeeLevelPlace(WordArguments words);
 
 // until phase reward, until floor 3. False for any other wait.
 bool WaitInLevel(WordArguments words);
-// Hand, hearts, gold, year, cells and every unit's values.
+// Hand, hearts, gold, year, cells and every unit's values, and in the tower the floor.
 std::string BoardText();
 // Won or lost, to the hall.
 void PressThroughResult();

@@ -27,9 +27,10 @@ constexpr std::string_view kSplinters[] = {
     "1e38", "nan", "0.0001", "|", "+",    "#",   ",",    ";",     "@",          ":",           "*",
     "$",    "\"",  "{",      "[", "null", "烬",  "\xff"};
 constexpr std::string_view kRunTexts[] = {
-    "EquipList", "EquipSkills",   "OutTroopRewardList", "HuanJinSequence", "HuanJinMons",    "Formation",
-    "TroopHps",  "LearnSkillStr", "OccurSkillStr",      "StartSkill",      "OtherTroops",    "OccurBuyTroops",
-    "SpecialPk", "JinHuaEvent",   "ExtraAddStr",        "FirstSkill",      "AllMigongSkill", "CacheMapShopSkill"};
+    "EquipList",   "EquipSkills",    "OutTroopRewardList", "HuanJinSequence", "HuanJinMons",
+    "Formation",   "TroopHps",       "LearnSkillStr",      "OccurSkillStr",   "StartSkill",
+    "OtherTroops", "OccurBuyTroops", "SpecialPk",          "JinHuaEvent",     "ExtraAddStr",
+    "FirstSkill",  "AllMigongSkill", "CacheMapShopSkill",  "UsedCells"};
 
 // Mostly a number gives way to a splinter; else a piece is put in, doubled or cut off.
 std::string Mangled(std::string text, Dice& dice) {

@@ -117,6 +117,7 @@ void UIGameOverScreen::ShowWin() {
 void UIGameOverScreen::ShowLoss() {
   losePanel->SetActive(true);
   SetGoActive(againObj, EndOfMode(TempDataSave::Instance->wanfa).canPlayAgain);
+  MiGongUI::NameAgainButton(*againObj);
 }
 
 // Only shows it: the level's award brings it.

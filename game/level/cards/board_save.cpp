@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/store/preferences.h"
 #include "game/combat/skills/skill_window.h"
-#include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/hud/battle_card_ui.h"
@@ -169,14 +167,14 @@ std::string WithoutUnknownCards(std::string_view hand) {
   return HandText(cards);
 }
 
-void ResumePlay(GameManager& manager, const SavedBoard& board) {
+void ResumePlay(GameManager& manager, const SavedBoard& board, bool isVisitOver) {
   CardUsagePhase& cardPhase = manager.PhaseOf<CardUsagePhase>();
   cardPhase.PlaceHero = cardPhase.hasDealtHuanJinInitialCards = board.heroPlaced;
   if (board.heroPlaced && board.phase == GamePhase::CardUsage) manager.ResumeNextCardUsage();
   manager.ResumeInPhase(board.phase);
   if (!board.heroPlaced) return;
   Hand().ShowBattleCard(WithoutUnknownCards(board.hand));
-  if (IsTower()) manager.ShowHuanJinMap();
+  if (IsTower()) isVisitOver ? manager.ResumeHuanJinVisit() : manager.ShowHuanJinMap();
   TopBar().UpdateDayShow(manager.RealRound);
 }
 
@@ -185,12 +183,14 @@ void ResumePlay(GameManager& manager, const SavedBoard& board) {
 void CardGameSaveLoad::Save() {
   if (!GameManager::Instance) return;
   const GameManager& manager = *GameManager::Instance;
+  manager.randomEventManager->RefreshAllRandomEventBuffUnits();  // as a restore does: recruits have been left out
   SavedBoard board{manager.Round, manager.CurPlayerHp(), manager.currentPhaseType,
                    manager.PhaseOf<CardUsagePhase>().PlaceHero, WholeHand(manager)};
   BoardRest rest{.RealRound = manager.RealRound,
                  .Skills = manager.pools.AllSkills,
                  .Bonds = manager.skillGroupManager->activedSkillGroups,
                  .Buffs = manager.randomEventManager->activeRandomEventBuffs,
+                 .IsVisitOver = manager.IsHuanJinVisitOver(),
                  .Elites = Armies().QueuedReplacements(),
                  .Bosses = Armies().QueuedBossRules()};
   for (const Ref<MyGrid>& cell : Board().GetActiveGrids()) {
@@ -198,14 +198,13 @@ void CardGameSaveLoad::Save() {
     if (cell->HoldsUnits()) rest.Cells.push_back(KeptOf(*cell));
   }
   TempDataSave::Instance->SaveCardGameState(BoardText(board));
-  Preferences::SetText(PreferenceKey::SavedBoardRest(PlayMode()), BoardRestText(rest));
+  TempDataSave::Instance->boardRest = BoardRestText(rest);
 }
 
 bool CardGameSaveLoad::TryRestore() {
   const std::optional<SavedBoard> board = TryParseBoard(TempDataSave::Instance->GetCardGameState());
   if (!board || !GameManager::Instance) return false;
-  const std::optional<BoardRest> rest =
-      TryParseBoardRest(Preferences::GetText(PreferenceKey::SavedBoardRest(PlayMode())));
+  const std::optional<BoardRest> rest = TryParseBoardRest(TempDataSave::Instance->boardRest);
   GameManager& manager = *GameManager::Instance;
   manager.Round = board->round;
   manager.RealRound = board->heroPlaced ? std::max(board->round - 1, 1) : 0;
@@ -218,7 +217,7 @@ bool CardGameSaveLoad::TryRestore() {
   bonds.UpdateSkillGroup();
   bonds.grantsCards = true;
 
-  ResumePlay(manager, *board);
+  ResumePlay(manager, *board, rest && rest->IsVisitOver);
   TopBar().UpdateGoldShow(MiGongManager::Instance->migongStone);
   return true;
 }

@@ -1,5 +1,5 @@
-// A tower run that is left keeps its card battle in two texts of the play mode (board_text.h), which are written in
-// the same frame. The second only adds to the first: without it the board still comes back, at its table values.
+// The card battle of a tower run is two texts in the run's state (board_text.h), which are stored with it. The second
+// only adds to the first: without it the board still comes back, at its table values.
 #pragma once
 
 namespace ember {

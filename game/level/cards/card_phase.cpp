@@ -15,6 +15,7 @@
 #include "game/level/cards/random_events.h"
 #include "game/level/cards/sell_place.h"
 #include "game/level/cards/unit_drag.h"
+#include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 #include "game/player/player_data_controller.h"
@@ -95,6 +96,7 @@ GamePhase CardUsagePhase::NextPhase() {
 }
 
 void CardUsagePhase::Exit() {
+  if (IsTower()) MiGongManager::Instance->KeepRun();
   Hud().TipUIPrefab->HideTip();
   SetSellAreaVisible(false);
   Hud().enemyPreview->Hide();

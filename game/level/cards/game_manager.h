@@ -107,6 +107,11 @@ class GameManager : public SingletonOne<GameManager> {
   bool ConsumeHuanJinEventCardUsageResume() { return std::exchange(resumeCardUsageAfterHuanJinEvent, false); }
   void FinishHuanJinEventRoundSettlement();
   void FinishHuanJinEnemyBattle(bool playerWon);
+  // The visit has given what it gives, and its year is still to be settled.
+  bool IsHuanJinVisitOver() const { return huanJinEventSelectionCompleted || IsHuanJinEventRoundSettlementPending; }
+  void ResumeHuanJinVisit();
+  // Nothing is under way that a save would lose, or bring twice.
+  bool CanBeSaved() const;
 
   // The arena (arena_board.cpp; arena_text.h has the text)
 

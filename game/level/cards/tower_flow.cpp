@@ -3,6 +3,7 @@
 #include "engine/ui/button.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/hud/migong_ui.h"
+#include "game/hud/turn_card_ui.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
 #include "game/level/runs/floor/huanjin_map.h"
@@ -114,6 +115,16 @@ void GameManager::FinishHuanJinEventRoundSettlement() {
   IsHuanJinEventActive = IsHuanJinShopActive = false;
   pendingHuanJinEventPoolId = 0;
   ShowHuanJinMap();
+}
+
+void GameManager::ResumeHuanJinVisit() {
+  IsHuanJinEventActive = huanJinEventSelectionCompleted = true;
+  RefreshHuanJinActionButtons();
+}
+
+bool GameManager::CanBeSaved() const {
+  return IsInPhase(GamePhase::CardUsage) && PhaseOf<CardUsagePhase>().PlaceHero &&
+         !Hud().EventCardUi->Owner().IsActive();
 }
 
 void GameManager::FinishHuanJinEnemyBattle(bool playerWon) {

@@ -134,15 +134,26 @@ void MiGongManager::GiveUpLevel() {
 }
 
 void MiGongManager::ExitLevel() {
+  const bool isRunning = _migong && !Battle().isGameOver;
   if (!BeginLeaving()) return;
   MiGongUI::Instance->StopRoutines();
   GameManager::Instance->StopRoutines();
   Battle().isGameStart = false;
-  WriteRunBack();
-  CardGameSaveLoad::Save();
-  Run().WuJinBattleEndSaveData();
+  if (isRunning) SaveExitLevelProgress();
   if (Run().wanfa == WanFaType::Normal) return GoHome({OPEN_LOADING_PANEL, OPEN_MAIN_PANEL});
   GoHome({OPEN_MAIN_PANEL, OPEN_WANFA_PANEL, OPEN_LOADING_PANEL});
+}
+
+void MiGongManager::SaveExitLevelProgress() {
+  if (GameManager::Instance->CanBeSaved()) KeepRun();
+  Run().GoBackToKept();
+  Run().WuJinBattleEndSaveData();
+}
+
+void MiGongManager::KeepRun() {
+  WriteRunBack();
+  CardGameSaveLoad::Save();
+  Run().Keep();
 }
 
 void MiGongManager::ShowStoryOrResult() {

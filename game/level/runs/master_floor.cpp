@@ -8,6 +8,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/level/runs/army_texts.h"
+#include "game/level/runs/floor/floor.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/spawn_player.h"
@@ -47,8 +48,10 @@ std::string SkillListOf(const MiGongManager::SkillRows& rows) {
 
 void MiGongManager::GoToNextLevel(int floors) {
   if (const int follower = Player().PlayerBaseData->SuiChong) AddIntimacy(follower, 1);
-  int& floor = TempDataSave::Instance->migongFloor;
-  floor = std::max(floor + floors, 0);
+  TempDataSave& run = *TempDataSave::Instance;
+  run.migongFloor = std::max(run.migongFloor + floors, 0);
+  run.tokenCell = Floor::kStartCell;
+  run.usedCells.clear();
 }
 
 void MiGongManager::LevelPassUpdateToServer() {

@@ -92,8 +92,11 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   void LevelPassUpdateToServer();
   void TimeBackGo(int backNum);
   void GiveUpLevel();
-  // The run is kept.
+  // The run goes on from here, wherever it is left. What a stop of the tower has begun is then begun again, and a lost
+  // run goes on from its last save.
   void ExitLevel();
+  // Remembers the run with its board as they stand.
+  void KeepRun();
   // After a won fight: the level's closing story if it has one to tell, else the result.
   void ShowStoryOrResult();
   // Recounts the army into the run's texts.
@@ -203,6 +206,7 @@ class MiGongManager : public SingletonOne<MiGongManager> {
 
   void Refuse(std::string_view reason);
   bool BeginLeaving();
+  void SaveExitLevelProgress();
   Routine WatchForTheEnd();
   void WriteRunBack();
   void CalEndLv();

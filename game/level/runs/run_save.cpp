@@ -103,7 +103,7 @@ void GetEquipSkills(Key key, Run& run) {
 
 void PutNothing(Key key, const Run&) { Put(key, std::string()); }
 
-enum Occasion { kFull = 1, kLevel = 2, kResume = 4, kBonusTroops = 8, kAlways = kFull | kLevel | kResume };
+enum Occasion { kFull = 1, kLevel = 2, kResume = 4, kBonusTroops = 8, kBoard = 16, kAlways = kFull | kLevel | kResume };
 
 struct SavedValue {
   std::string_view name;
@@ -151,6 +151,11 @@ constexpr SavedValue kSavedValues[] = {
     {"CacheMapInfo", kFull | kLevel, PutNothing},
     Field<&Run::firstSkillList>("FirstSkill"),
     Field<&Run::allMigongSkillList>("AllMigongSkill"),
+    Field<&Run::towerSeed>("TowerSeed"),
+    Field<&Run::tokenCell>("TokenCell"),
+    Field<&Run::usedCells>("UsedCells"),
+    Field<&Run::board>("CardGameState", kAlways | kBoard),
+    Field<&Run::boardRest>("CardGameRest", kAlways | kBoard),
 };
 
 void Save(const Run& run, Occasion occasion) {
@@ -161,7 +166,8 @@ void Save(const Run& run, Occasion occasion) {
 
 // What is only looked at later in the run must not fail then.
 void CheckResumed(const Run& run) {
-  if (run.migongFloor < 0) Fail("there is no floor {}", run.migongFloor);
+  const Rec<Migong> level = Tables().GetMigongDataById(run.migongId);
+  if (run.migongFloor < 0 || run.migongFloor >= level->DiffcultId) Fail("there is no floor {}", run.migongFloor);
   ParseTroopHps(run.troopHps);
   ParseOtherTroops(run.otherTroops);
   std::vector<int> troops = run.outTroopRewardList;
@@ -187,12 +193,14 @@ void TempDataSave::GetLocalData() {
   CheckResumed(*this);
 }
 
-void TempDataSave::SaveCardGameState(std::string text) const { Put(PreferenceKey::SavedBoard(wanfa), text); }
-std::string TempDataSave::GetCardGameState() const { return Preferences::GetText(PreferenceKey::SavedBoard(wanfa)); }
+void TempDataSave::ClearCardGameState() {
+  board = boardRest = "";
+  Save(*this, kBoard);
+}
 
-void TempDataSave::ClearCardGameState() const {
-  SaveCardGameState("");
-  Put(PreferenceKey::SavedBoardRest(wanfa), std::string());
+void TempDataSave::GoBackToKept() {
+  static_cast<RunGains&>(*this) = kept_;
+  static_cast<RunProgress&>(*this) = kept_;
 }
 
 }  // namespace ember

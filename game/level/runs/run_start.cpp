@@ -1,6 +1,8 @@
 // Every load of the level's scene starts the run from nothing: one row a mode says with what.
 #include <algorithm>
+#include <climits>
 
+#include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
 #include "game/core/events.h"
@@ -67,7 +69,7 @@ void StartTower(TempDataSave& run, const Migong& level) {
   run.CalStartTeamData(kMainFormation);
   run.migongStone = level.StartCoin;
   Preferences::SetInt(PreferenceKey::kRevivalsUsed, 0);
-  run.ClearCardGameState();
+  run.towerSeed = RandomInt(0, INT_MAX);
   run.WuJinSaveInitData();
 }
 
@@ -98,6 +100,7 @@ void TempDataSave::WanfaSetData(const Migong& level) {
   LevelSequences = ParseYears(level.LevelSequence);
   const ModeStart* own = std::ranges::find(kStarts, wanfa, &ModeStart::mode);
   (own == std::end(kStarts) ? StartPlainly : own->start)(*this, level);
+  Keep();
 }
 
 void TempDataSave::InitCleanData() {

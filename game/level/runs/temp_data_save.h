@@ -11,6 +11,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/base/ordered_map.h"
@@ -66,6 +67,12 @@ struct RunProgress {
   std::vector<std::string> huanJinMonSList;
   std::vector<std::string> curHuanJinMonsList;  // of a boss floor: boss, his skills, monster group, number of groups
   std::vector<std::string> mapSkillStrList;     // the offers of this floor's shops: "event|skill+skill"
+
+  // The tower. Its floors are drawn from the seed, each the same whenever it is made.
+  int towerSeed = 0;
+  int tokenCell = 0;             // where the token stands on this floor
+  std::vector<int> usedCells;    // what it has used up there
+  std::string board, boardRest;  // the card battle: the two texts of board_text.h
 };
 
 class TempDataSave : public SingletonOne<TempDataSave>, public RunValues, public RunProgress {
@@ -114,10 +121,14 @@ class TempDataSave : public SingletonOne<TempDataSave>, public RunValues, public
   void GetLocalData();
   // Leadership and formation only.
   void BattleTianCiShenBingSave() const;
-  void SaveCardGameState(std::string text) const;
-  std::string GetCardGameState() const;
-  void ClearCardGameState() const;
-  bool HasCardGameState() const { return !GetCardGameState().empty(); }
+  // The card battle is stored with the run; only clearing it acts on the save at once.
+  void SaveCardGameState(std::string text) { board = std::move(text); }
+  const std::string& GetCardGameState() const { return board; }
+  void ClearCardGameState();
+  bool HasCardGameState() const { return !board.empty(); }
+  // Remembers all that a save holds, as it stands, and goes back to what was remembered: at first the run's start.
+  void Keep() { kept_ = {*this, *this}; }
+  void GoBackToKept();
 
   // The army (run_army.cpp). Both throw for a hero whom the player does not have.
 
@@ -177,7 +188,11 @@ class TempDataSave : public SingletonOne<TempDataSave>, public RunValues, public
   std::string AttackerPvpFormation, DefendPvpFormation;
 
  private:
+  struct Moment : RunGains, RunProgress {};
+
   void OnAwake() override { KeepAcrossScenes(Owner()); }
+
+  Moment kept_;
 };
 
 }  // namespace ember

@@ -91,6 +91,14 @@ TEST(Random, KeepsItsBoundsAndRepeatsForASeed) {
   EXPECT_NE(draws(7), draws(8));
   EXPECT_NEAR(std::ranges::min(draws(7)), 2.02f, 0.02f);
   EXPECT_NEAR(std::ranges::max(draws(7)), 3.98f, 0.02f);
+
+  const float firstOfSeven = draws(7)[0], firstOfEight = draws(8)[0];
+  SeedRandom(7);
+  {
+    const SeededDraws aside(8);
+    EXPECT_EQ(RandomFloat(2, 4), firstOfEight);
+  }
+  EXPECT_EQ(RandomFloat(2, 4), firstOfSeven);
 }
 
 TEST(OrderedMap, KeepsThePlaceOfAReplacedValue) {

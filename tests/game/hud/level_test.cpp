@@ -197,7 +197,9 @@ TEST_F(HudInLevel, NothingOfATowersBossIsLeftInTheNextFight) {
   PlayUntil([] { return Game().IsHuanJinMapVisible(); });
   RunSeconds(3);
   SeeText("DayShow", "第*层");
-  winEveryFightUntil([] { return true; });
+  // An event may have promised one more.
+  winEveryFightUntil(
+      [] { return std::ranges::none_of(Armies().preparedEnemyFormation, &EnemyFormationGroup::IsBoss); });
   EXPECT_FALSE(bar);
   for (const char* gone : {"BossUI", "YearShow", "topInfoPanel"}) EXPECT_FALSE(CanSee(gone)) << gone;
 }

@@ -1,4 +1,5 @@
-// The token's walk, and what the cells do when it steps on them. It walks on real time.
+// The token's walk, and what the cells do when it steps on them. It walks on real time, but not while the game is
+// paused.
 #include "engine/base/log.h"
 #include "engine/draw/figure/figure.h"
 #include "game/combat/battle_scene.h"
@@ -10,6 +11,7 @@
 #include "game/level/runs/floor/floor_rewards.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 
 namespace ember {
@@ -49,6 +51,7 @@ Routine HuanJinMap::MovePlayerAlongPath(std::vector<int> path) {
     if (grid->Content().IsContent() || index == path.back()) PlayPlayerHeroAnimation("idle");
     if (TryEnter(*grid, previous)) co_return;
     if (grid == currentEndGrid) co_return EnterNextLevel();
+    TempDataSave::Instance->tokenCell = index;
   }
 }
 
@@ -63,8 +66,9 @@ Vec3 HuanJinMap::TokenPlaceOn(const HuanjinGrid& grid) const {
   return grid.Owner().LocalPosition() + Vec3(PlayerHeroOffset, 0);
 }
 
-// True when the token stands there.
+// True when the token stands there, which it does not reach while the game is paused.
 bool HuanJinMap::StepTowards(const HuanjinGrid& grid) {
+  if (GameManager::Instance->GamePause) return false;
   const Vec3 place = token_->Owner().LocalPosition();
   const Vec3 goal = TokenPlaceOn(grid);
   if (place == goal) return true;
@@ -99,6 +103,9 @@ bool HuanJinMap::TryEnter(HuanjinGrid& grid, Ref<HuanjinGrid> previous) {
 }
 
 void HuanJinMap::ClearGrid(HuanjinGrid& grid) {
+  TempDataSave& run = *TempDataSave::Instance;
+  run.tokenCell = grid.index;
+  run.usedCells.push_back(grid.index);
   floor_.cells[grid.index].content = {};
   grid.SetModel(nullptr);
 }

@@ -31,9 +31,24 @@ constexpr float kMostTilt = 800;  // of the end marker, to either side
 constexpr float kLeastScale = 0.1f;
 constexpr int kEliteFactor = 2;
 
-Sprite GetRandomSprite(const std::vector<Sprite>& sprites) {
-  static Dice dice(1);
-  return sprites.empty() ? nullptr : sprites[dice.Int(0, static_cast<int>(sprites.size()))];
+// Also what is only seen is drawn from the floor's seed: a run that goes on finds it as it looked.
+Sprite GetRandomSprite(const std::vector<Sprite>& sprites) { return sprites.empty() ? nullptr : RandomOf(sprites); }
+
+SeededDraws DrawsOfFloor(int level) {
+  return SeededDraws(static_cast<uint64_t>(TempDataSave::Instance->towerSeed) + level);
+}
+
+// Shops stand a few floors apart.
+bool HasShop(int level, Vec2 interval) {
+  const SeededDraws draws = DrawsOfFloor(0);
+  int withShop = 0;
+  while (withShop < level) withShop += GetRandomShopRefreshInterval(interval);
+  return withShop == level;
+}
+
+// A run may have left off on a floor that another version of the game has drawn.
+bool IsReached(const Floor& floor, int cell) {
+  return cell >= 0 && cell < std::ssize(floor.cells) && floor.WaysFrom(Floor::kStartCell)[cell] != Floor::kUnreached;
 }
 
 CellContent MakeEnemy(int level, float elitePercent) {
@@ -88,12 +103,16 @@ void HuanJinMap::CreateHuanjinByCurLevel(int level) {
   std::optional<CellContent> boss;
   if (IsBossFloor(CurLevel) && !(boss = TryPrepareBossGridData(CurLevel))) return;
 
+  const SeededDraws draws = DrawsOfFloor(CurLevel);
   ClearGeneratedGrids();
   std::optional<Floor> floor = LayOut();
   if (!floor) return;
   Fill(*floor);
   if (boss) floor->cells[floor->EndCell() - 1].content = *boss;
   floor_ = std::move(*floor);
+  for (const int cell : TempDataSave::Instance->usedCells) {
+    if (IsReached(floor_, cell)) floor_.cells[cell].content = {};
+  }
 
   MakeGrids();
   AlignGeneratedMapBottomToParent();
@@ -135,17 +154,13 @@ std::optional<Floor> HuanJinMap::LayOut() {
 }
 
 void HuanJinMap::Fill(Floor& floor) {
-  if (nextShopLevel <= 0) nextShopLevel = CurLevel + GetRandomShopRefreshInterval(ShopRefreshLevelRange) - 1;
-  const bool hasShop = CurLevel >= nextShopLevel;
-  if (hasShop) nextShopLevel = CurLevel + GetRandomShopRefreshInterval(ShopRefreshLevelRange);
-
   const std::vector<int> pools = UsableEventPools();
   const auto makeEvent = [&] { return pools.empty() ? CellContent() : CellContent{GridType::Event, RandomOf(pools)}; };
   AssignRandomGridTypes(floor, {.events = RandomEventCount,
                                 .enemies = EnemyEventCount,
                                 .rewards = RewardEventCount,
                                 .mostThings = HasThingMaxCount,
-                                .hasShop = hasShop,
+                                .hasShop = HasShop(CurLevel, ShopRefreshLevelRange),
                                 .treeChance = BoundarySpawnTreePer,
                                 .obstacleChance = BoundarySpawnObstaclePer,
                                 .makeEvent = makeEvent,
@@ -185,7 +200,8 @@ void HuanJinMap::MakeGrids() {
     grid.SetModel(index == floor_.EndCell() ? Born : GetModelSprite(cell.content));
     grid.gateLight->SetActive(index == floor_.EndCell());
   }
-  currentPlayerGrid = huanjinGrids[Floor::kStartCell];
+  const int tokenCell = TempDataSave::Instance->tokenCell;
+  currentPlayerGrid = huanjinGrids[IsReached(floor_, tokenCell) ? tokenCell : Floor::kStartCell];
   currentEndGrid = huanjinGrids[floor_.EndCell()];
 }
 

@@ -134,7 +134,6 @@ class HuanJinMap : public Component {
   void ClearGrid(HuanjinGrid& grid);
 
   Floor floor_;
-  int nextShopLevel = 0;
   bool initializedByGameManager = false;
   int playerHeroId = 0;
   float bottomAlignedMapY = 0;  // the map never rises above it

@@ -87,9 +87,7 @@ TEST_F(InTheTower, TheRunComesBackAsItWasLeft) {
   const std::string board = BoardText();
   const std::vector<int> skills = Game().pools.AllSkills;
   Leave();
-  const auto texts = [] {
-    return TempDataSave::Instance->GetCardGameState() + Preferences::GetText(PreferenceKey::SavedBoardRest(1));
-  };
+  const auto texts = [] { return TempDataSave::Instance->GetCardGameState() + TempDataSave::Instance->boardRest; };
   const std::string saved = texts();
   ComeBack();
   EXPECT_EQ(BoardText(), board);
@@ -115,7 +113,7 @@ TEST_F(InTheTower, WithoutTheSecondTextTheFirstCountsAlone) {
 
 TEST_F(InTheTower, WithBothTextsDamagedTheHeroCardComes) {
   Leave();
-  TempDataSave::Instance->SaveCardGameState("3;2");
+  Preferences::SetText(PreferenceKey::SavedBoard(1), "3;2");
   Preferences::SetText(PreferenceKey::SavedBoardRest(1), "{");
   ComeBack();
   EXPECT_EQ(HandNow(), "0+101");
@@ -125,9 +123,9 @@ TEST_F(InTheTower, WithBothTextsDamagedTheHeroCardComes) {
 
 TEST_F(InTheTower, ASaveOfAnotherPhaseResumesInTheShopWithoutItsBadCellsAndCards) {
   Leave();
-  TempDataSave::Instance->SaveCardGameState(
-      "3;7;6;1;2+101|1+9999|2+999|3+99@"
-      "2,2:H+101#2,2:T+1001+1+6+0+1#1,1:T+1999+1+6+0+1#1,2:T+101+1+6+0+1#1,3:B+3+2+2#9,9:E");
+  Preferences::SetText(PreferenceKey::SavedBoard(1),
+                       "3;7;6;1;2+101|1+9999|2+999|3+99@"
+                       "2,2:H+101#2,2:T+1001+1+6+0+1#1,1:T+1999+1+6+0+1#1,2:T+101+1+6+0+1#1,3:B+3+2+2#9,9:E");
   ComeBack();
   EXPECT_THAT(TakeProblems(), SizeIs(7));
   EXPECT_THAT(Armies().BoardUnits(), SizeIs(1));

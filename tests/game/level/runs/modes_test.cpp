@@ -294,10 +294,12 @@ TEST_F(Ways, TheTowerIsLeftAndContinuedAndTimeBackLeadsOneFloorDown) {
   EXPECT_THAT(std::pair(GameManager::Instance->huanJinMap->CurLevel, Master().migongStone), Pair(2, gold));
 
   ClimbTo(2);
+  const std::vector<std::string> saved = ArmyAndGold();
+  Master().ChangeStone(-10);
   Pause("Chonglai_Button");
   AwaitLevel();
   EXPECT_EQ(RunState().migongFloor, 1);
-  EXPECT_THAT(Allies(), IsEmpty());
+  EXPECT_EQ(ArmyAndGold(), saved);
 }
 
 // Each life steps onto the end cell with finds, and is killed so many frames later.

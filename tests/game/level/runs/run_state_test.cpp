@@ -114,6 +114,11 @@ TEST_F(RunSave, KeepsItsStoredFormsAndBringsEverythingBack) {
   EXPECT_EQ(run.outEquipDataList[0]->addInfo, "1+2|30");
   EXPECT_EQ(run.outEquipDataList[1]->skill, "110+2");
   EXPECT_EQ(run.tempHeroDataList.at(0)->heroId, 101);
+
+  // An older game has stored no floor.
+  for (const char* key : {"1TowerSeed", "1TokenCell", "1UsedCells"}) Preferences::Remove(key);
+  Begin(201);
+  EXPECT_EQ(run.migongFloor, 6);
 }
 
 TEST_F(RunSave, ThatCannotBeReadGivesAFreshRun) {
@@ -125,16 +130,29 @@ TEST_F(RunSave, ThatCannotBeReadGivesAFreshRun) {
                                                          {"1JinHuaEvent", "1001+x"},
                                                          {"1TroopHps", "a;b"},
                                                          {"1OtherTroops", "1003;|"},
-                                                         {"1OutTroopRewardList", "77"}};
+                                                         {"1OutTroopRewardList", "77"},
+                                                         {"1UsedCells", "3|x"}};
+  const auto expectFreshRun = [this] {
+    Preferences::SetText("1CardGameState", "3;3;0;1;@2,2:H+101");
+    Preferences::SetText("1CardGameRest", "{}");
+    Begin(201);
+    EXPECT_THAT(TakeProblems(), ElementsAre(HasSubstr("存档无法读取")));
+    EXPECT_EQ(RunState().migongFloor, 0);
+    EXPECT_FALSE(RunState().HasCardGameState());
+    EXPECT_EQ(Preferences::GetText("1CardGameState") + Preferences::GetText("1CardGameRest"), "");
+  };
   Begin(201);
   for (const auto& [key, text] : damages) {
     SCOPED_TRACE(text);
     Preferences::SetInt("1MigongFloor", 5);
     Preferences::SetText(key, text);
-    Begin(201);
-    EXPECT_THAT(TakeProblems(), ElementsAre(HasSubstr("存档无法读取")));
-    EXPECT_EQ(RunState().migongFloor, 0);
+    expectFreshRun();
     EXPECT_NE(Preferences::GetText(key) + key, std::string(text) + key);
+  }
+  for (const int floor : {-1, 20, 99999}) {
+    SCOPED_TRACE(floor);
+    Preferences::SetInt("1MigongFloor", floor);
+    expectFreshRun();
   }
   RunFrames(2);
   EXPECT_NO_THROW(SeeText("TipsPanel", "存档无法读取"));

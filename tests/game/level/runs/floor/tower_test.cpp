@@ -1,12 +1,15 @@
 // The tower, floor after floor, with its save. How it looks: tests/play/scenarios/climbing_the_tower.play.
 #include <gmock/gmock.h>
 
+#include "engine/base/random.h"
 #include "engine/store/preferences.h"
 #include "game/combat/battle_scene.h"
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/hud/result/game_over_screen.h"
+#include "game/level/cards/bonds.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/cards/random_events.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -43,14 +46,25 @@ void WalkTowards(Ref<HuanjinGrid> grid) {
   RunSeconds(0.4f);
 }
 
+void LeaveTheScene(const std::function<void()>& leave) {
+  const Ref<GameManager> old = Game();
+  leave();
+  ASSERT_TRUE(RunUntil([&] { return !old && !IsScreenShown("LoadingPanel"); }));
+  RunSeconds(1);
+}
+
 // With nothing on the floors but these.
-void EnterTower(GridType only, bool continues = false) {
-  StartLevel({.id = kTower, .continuesRun = continues});
+void LayFloorsWith(GridType only) {
   const auto count = [only](GridType type) { return Vec2(type == only ? 1 : 0); };
   Map().RandomEventCount = count(GridType::Event);
   Map().EnemyEventCount = count(GridType::Enemy);
   Map().RewardEventCount = count(GridType::Reward);
   Map().CreateHuanjinByCurLevel(Map().CurLevel);
+}
+
+void EnterTower(GridType only, bool continues = false) {
+  StartLevel({.id = kTower, .continuesRun = continues});
+  LayFloorsWith(only);
   PlayUntilTheFloorShows();
 }
 
@@ -139,7 +153,7 @@ TEST_F(Tower, EveryCommitHoldsTheOldFloorWithNothingPaidOrTheNewOneWithAll) {
   for (int frame = 0; frame < 400; ++frame) {
     RunFrames();
     if (Preferences::HasUnwrittenChanges()) continue;
-    onDisk.emplace(Preferences::GetInt("1MigongFloor"), State().HasCardGameState(),
+    onDisk.emplace(Preferences::GetInt("1MigongFloor"), !Preferences::GetText("1CardGameState").empty(),
                    DataCacheComponent::Get<PlayerBaseInfo>().Money);
   }
   EXPECT_THAT(onDisk, testing::ElementsAre(std::tuple(0, false, before), std::tuple(1, true, before + found)));
@@ -155,32 +169,154 @@ TEST_F(Tower, ARunThatIsLeftGoesOnWithItsFloorItsBoardAndItsFinds) {
   MiGongManager::Instance->ExitLevel();
   ASSERT_TRUE(RunUntil([] { return !GameManager::Instance && !IsScreenShown("LoadingPanel"); }));
 
-  EnterTower(GridType::OpenSpace, true);
+  EnterTower(GridType::Enemy, true);
   EXPECT_EQ(Map().CurLevel, 3);
   EXPECT_EQ(BoardText(), board);
   ASSERT_EQ(State().outEquipDataList.size(), 1);
   EXPECT_EQ(State().outEquipDataList[0]->skill, "503+1");
 }
 
-TEST_F(Tower, TimeGoesBackAFloorWithTheBoardAndARestartKeepsTheFloorWithout) {
-  const auto reloadBy = [](std::function<void()> leave) {
-    const Ref<GameManager> old = Game();
-    leave();
-    ASSERT_TRUE(RunUntil([&] { return !old && !IsScreenShown("LoadingPanel"); }));
+// Each walks to such a moment, and gives the state in which the run goes on.
+struct MomentOfLeaving {
+  const char* name;
+  GridType stop;
+  std::string (*reach)();
+};
+
+constexpr MomentOfLeaving kMomentsOfLeaving[] = {
+    {"on the way from a find", GridType::Reward,
+     [] {
+       Map().TryMovePlayerToGrid(Map().currentEndGrid);
+       RunSeconds(0.5f);
+       return BoardText();
+     }},
+    {"an enemy bars the way", GridType::Enemy, [] { return BoardText(); }},
+    {"before a fight", GridType::Enemy,
+     [] {
+       TapWidget("EncounterEnter");
+       return BoardText();
+     }},
+    {"in a fight", GridType::Enemy,
+     [] {
+       TapWidget("EncounterEnter");
+       const std::string before = BoardText();
+       Game().StartHuanJinEnemyBattle();
+       RunSeconds(4);
+       return before;
+     }},
+    {"after an event", GridType::Event,
+     [] {
+       LevelPlayer(PlayStyle::Plain).PlayUntil([] { return Game().CanBeSaved(); }, 60);
+       return BoardText();
+     }},
+};
+
+TEST_F(Tower, ARunGoesOnWhereverItIsLeft) {
+  for (const auto& [name, stop, reach] : kMomentsOfLeaving) {
+    SCOPED_TRACE(name);
+    EnterTower(stop);
+    WalkTowards(Map().NearestGrid(stop));
+    const std::string state = reach();
+    const bool isVisiting = Game().IsHuanJinVisitOver();
+    LeaveTheScene([] { MiGongManager::Instance->ExitLevel(); });
+
+    StartLevel({.id = kTower, .continuesRun = true});
+    LayFloorsWith(stop);
+    EXPECT_EQ(BoardText(), state);
+    EXPECT_FALSE(Map().currentPlayerGrid->Content().IsContent());
+    EXPECT_NE(Game().IsHuanJinMapVisible(), isVisiting);
+    PlayUntilTheFloorShows();
+    LeaveTheScene([] { MiGongManager::Instance->GiveUpLevel(); });
+  }
+}
+
+TEST_F(Tower, AnEventThatIsLeftUndecidedWaitsOnItsCell) {
+  EnterTower(GridType::Event);
+  const std::string before = BoardText();
+  WalkTowards(Map().NearestGrid(GridType::Event));
+  ASSERT_TRUE(Game().IsInPhase(GamePhase::EventPhase));
+  LeaveTheScene([] { MiGongManager::Instance->ExitLevel(); });
+  EnterTower(GridType::Event, true);
+  EXPECT_EQ(BoardText(), before);
+}
+
+// Whatever the run has gathered by then.
+TEST_F(Tower, ARunThatIsLeftAgainAndAgainClimbsOn) {
+  StartLevel({.id = kTower});
+  LevelPlayer player(PlayStyle::Keen);
+  Dice dice(1);
+  int floor = 1;
+  for (int life = 0; life < (IsLongRun() ? 200 : 20); ++life) {
+    int frames = dice.Int(1, 1500);
+    player.PlayUntil([&] { return --frames < 0 || HasLevelEnded(); }, 60);
+    if (HasLevelEnded()) break;
+    EXPECT_GE(Map().CurLevel, floor);
+    floor = Map().CurLevel;
+    Game().randomEventManager->RefreshAllRandomEventBuffUnits();  // recruits are left out until then
+    const bool isAtRest = Game().CanBeSaved() && !Game().skillGroupManager->IsCardOnItsWay();
+    const std::string state = BoardText();
+    LeaveTheScene([] { MiGongManager::Instance->ExitLevel(); });
+    StartLevel({.id = kTower, .continuesRun = true});
+    if (isAtRest) EXPECT_EQ(BoardText(), state);
+  }
+  EXPECT_GT(floor, 3);
+}
+
+TEST_F(Tower, ARunGoesBackToItsSaveWholeHoweverItIsLost) {
+  EnterTower(GridType::Reward);
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Map().CurLevel == 2; }, 600);
+  const std::string saved = BoardText();
+  const auto lose = [] {
+    UIGameOverScreen::Instance->EndShow(false);
     RunSeconds(1);
   };
+  const std::function<void()> ways[] = {
+      [&] {
+        lose();
+        EXPECT_EQ(ReadText("againObj"), "回到存档");
+        TapWidget("againObj");
+      },
+      [&] {
+        lose();
+        MiGongManager::Instance->ExitLevel();
+      },
+      [] {
+        TapWidget("ParuseGame_Btn");
+        EXPECT_EQ(ReadText("Chonglai_Button"), "回到存档");
+        TapWidget("Chonglai_Button");
+      },
+  };
+  for (const auto& leave : ways) {
+    WalkTowards(Map().NearestGrid(GridType::Reward));
+    MiGongManager::Instance->ChangeStone(-5);
+    EXPECT_NE(BoardText(), saved);
+    LeaveTheScene(leave);
+    if (!GameManager::Instance) StartLevel({.id = kTower, .continuesRun = true});
+    LayFloorsWith(GridType::Reward);
+    EXPECT_EQ(BoardText(), saved);
+    EXPECT_TRUE(State().RewardToShowStr().empty());
+  }
+}
+
+TEST_F(Tower, TimeGoesBackAFloorWithTheBoard) {
   EnterTower(GridType::OpenSpace);
   LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Map().CurLevel == 3; }, 600);
-  reloadBy([] { MiGongManager::Instance->TimeBackGo(-1); });
+  LeaveTheScene([] { MiGongManager::Instance->TimeBackGo(-1); });
   EXPECT_EQ(Map().CurLevel, 2);
   EXPECT_TRUE(Game().IsHuanJinMapVisible() && Battle().playerStatus);
+}
 
-  UIGameOverScreen::Instance->EndShow(false);
-  RunSeconds(1);
-  reloadBy([] { TapWidget("againObj"); });
-  EXPECT_EQ(Map().CurLevel, 2);
-  EXPECT_FALSE(Game().IsHuanJinMapVisible() || Battle().playerStatus);
-  PlayUntilTheFloorShows();
+TEST_F(Tower, APauseStopsTheToken) {
+  EnterTower(GridType::Reward);
+  const Ref<HuanjinGrid> chest = Map().NearestGrid(GridType::Reward);
+  Map().TryMovePlayerToGrid(chest);
+  RunSeconds(0.2f);
+  TapWidget("ParuseGame_Btn");
+  RunSeconds(10);
+  EXPECT_EQ(chest->Content().gridType, GridType::Reward);
+  TapWidget("closeBtn");
+  RunSeconds(10);
+  EXPECT_EQ(chest->Content().gridType, GridType::OpenSpace);
 }
 
 TEST_F(Tower, TheGateOfTheLastFloorWinsAndOpensTheNextTower) {
