@@ -6,6 +6,7 @@
 #include "engine/store/preferences.h"
 #include "engine/time/clock.h"
 #include "game/core/preference_keys.h"
+#include "game/data/game_day.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/player/request_helpers.h"
@@ -33,7 +34,7 @@ int PlayerDataController::NowServerTime() const {
 
 Date PlayerDataController::GetNowDateTime() const {
   const int64_t zoneOffset = UtcSeconds(LocalDate(0));
-  return UtcDate(zoneOffset + NowServerTime());
+  return UtcDate(zoneOffset + StoredTime(NowServerTime()));
 }
 
 Rec<PlayerOneEventData> PlayerDataController::GetFindOneEventData(int id) const { return ValueOrEmpty(oneEvents_, id); }

@@ -17,7 +17,8 @@ void ApplyRule(ConfigGetAward kind, Award& award) {
 }
 
 void GetAwardByConfig(const C2G_GetAwardByConfig& request, G2C_GetAwardByConfig& reply) {
-  if (request.awardId < 0) Refuse(kBadRequest);
+  // A mail is named by its time, which is negative from 2038 on.
+  if (request.awardId < 0 && request.type != ConfigGetAward::Mail) Refuse(kBadRequest);
   Award award{request.awardId, request.oherID, reply};
   if (!DataCacheComponent::Has<PlayerBaseInfo>() || award.draft.Read<PlayerOneEventInfo>().OneList.empty()) {
     Refuse(kDataError);

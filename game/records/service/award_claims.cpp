@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/data/client_records.h"
 #include "game/data/funds.h"
+#include "game/data/game_day.h"
 #include "game/data/global_set_type_num.h"
 #include "game/data/tables/table_set.h"
 #include "game/records/service/award.h"
@@ -88,7 +89,7 @@ void CollectTrainingGround(Award& award) {
     record = New(PlayerOneEventDataServer{"0", OneEventEnums::Xunlianchang, TimeStamp()});
     award.draft.Change<PlayerOneEventInfo>().OneList.push_back(record);
   }
-  const auto seconds = static_cast<float>(std::max<int64_t>(ClientNowSeconds() - record->extend, 0));
+  const auto seconds = static_cast<float>(std::max<int64_t>(ClientNowSeconds() - StoredTime(record->extend), 0));
   const float hours = std::min(seconds / 3600, kMostTrainingHours);
   const auto rates = TrainingRates(award.Base().pveMaxLevel);
   for (const auto& [item, perHour] :

@@ -4,6 +4,7 @@
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "game/data/client_records.h"
+#include "game/data/game_day.h"
 #include "game/records/messages.h"
 #include "game/records/service/dispatcher.h"
 #include "game/records/service/record_lists.h"
@@ -16,7 +17,11 @@ namespace {
 using Store = DataCacheComponent;
 
 constexpr int kHighestTroopLevel = 12;
-constexpr int64_t kSecondsThatEmptyMailIsKept = 2 * 86400;
+constexpr int64_t kSecondsThatEmptyMailIsKept = 2 * kSecondsADay;
+// Their number is a time, which is negative from 2038 on.
+constexpr int kTimedOneEvents[] = {
+    OneEventEnums::Xunlianchang,  OneEventEnums::QianDaoTimes, OneEventEnums::GuoQingData, OneEventEnums::ChunjieData,
+    OneEventEnums::ShopBuduiData, OneEventEnums::HuodongData,  OneEventEnums::ZhucheTime};
 
 // Every stored record with the key of a sent one takes its values; a sent record that matches none is appended.
 template <class Family, class Record>
@@ -101,7 +106,7 @@ void DelHeroList(const C2G_DelHeroList& request, G2C_DelHeroList&) {
 
 bool HasExpired(const Rec<PlayerMailData>& mail) {
   const bool holdsNothing = mail->state == kMailUnread || mail->state == kMailRead;
-  return holdsNothing && ClientNowSeconds() - mail->createtime > kSecondsThatEmptyMailIsKept;
+  return holdsNothing && ClientNowSeconds() - StoredTime(mail->createtime) > kSecondsThatEmptyMailIsKept;
 }
 
 void GetMailList(const C2G_GetMailList&, G2C_GetMailList& reply) {
@@ -129,7 +134,8 @@ void DelMail(const C2G_DelMail& request, G2C_DelMail&) {
 }
 
 bool IsValid(const Rec<PlayerOneEventDataServer>& record) {
-  return record && record->oneEventId >= 1 && !record->eventStr.empty() && record->extend >= 0;
+  if (!record || record->oneEventId < 1 || record->eventStr.empty()) return false;
+  return record->extend >= 0 || std::ranges::count(kTimedOneEvents, record->oneEventId) > 0;
 }
 
 // The text of the tickets is the time of the last day refresh. An older one from the client would repeat that day.

@@ -61,12 +61,11 @@ void CreateRole(const C2G_CreateRole& request, G2C_CreateRole& reply) {
   reply.serverTime = ClientNowSeconds();
 }
 
-// Stored times have 32 bits, and are written as negative numbers from 2038 on.
 int64_t LastRefreshTime(const PlayerOneEventInfo& events) {
   int64_t time = 0;
   for (const auto& record :
        AllWith(events.OneList, &PlayerOneEventDataServer::oneEventId, OneEventEnums::RuchangjuanNum)) {
-    if (!record->eventStr.empty()) time = static_cast<uint32_t>(TryParseInt(record->eventStr).value_or(0));
+    if (!record->eventStr.empty()) time = StoredTime(TryParseInt(record->eventStr).value_or(0));
   }
   return time;
 }
@@ -106,13 +105,22 @@ std::optional<NewDay> RefreshDay(Draft& draft, Occasion occasion) {
   return day;
 }
 
+// After a visit with a clock that was ahead, what goes by the time since then would stand still until that date.
+void LetTimePassFromNow(const PlayerOneEventInfo& events) {
+  for (const int id : {OneEventEnums::Xunlianchang, OneEventEnums::ZhucheTime}) {
+    const auto record = OneEvent(events, id);
+    if (record && StoredTime(record->extend) > ClientNowSeconds()) record->extend = TimeStamp();
+  }
+}
+
 void LoginGate(const C2G_LoginGateGame&, G2C_LoginGateGame& reply) {
   if (!DataCacheComponent::Has<PlayerBaseInfo>()) Refuse(kNoRole);
   Draft draft;
   reply.serverTime = ClientNowSeconds();
   reply.isKuaTian = RefreshDay(draft, Occasion::Login).has_value();
   reply.playerBase = WholeBase(draft.Read<PlayerBaseInfo>());
-  reply.oneEventList = draft.Change<PlayerOneEventInfo>().OneList;
+  LetTimePassFromNow(draft.Change<PlayerOneEventInfo>());
+  reply.oneEventList = draft.Read<PlayerOneEventInfo>().OneList;
   for (const auto& record : reply.oneEventList) {
     if (record->oneEventId == OneEventEnums::PlayerPVPData && record->eventStr.empty()) record->eventStr = "100";
   }

@@ -31,11 +31,11 @@ void BeginNewDay(const G2C_GetResTime& reply) {
 }
 
 // An error is not shown: it would come again with every poll.
-Task<> GetResTimes(bool afterLogin) {
+Task<> GetResTimes() {
   const auto reply = co_await Session().Call(New<C2G_GetResTime>());
   if (!reply->isKuaTian) co_return;
   BeginNewDay(*reply);
-  if (afterLogin) ResetVaultRefreshes();
+  ResetVaultRefreshes();
   SendEvent(UINotifEnum::CLOSE_TASK_PANEL);
   SendEvent(UINotifEnum::UPDATE_MAIN_RES);
 }
@@ -43,12 +43,12 @@ Task<> GetResTimes(bool afterLogin) {
 }  // namespace
 
 void LoginHelper::AddResPro() {
-  GetResTimes(true);
+  GetResTimes();
   TimeHelper::Invoke(&LoginHelper::AddResPro, 60);
 }
 
 void RegisterHelper::AddResPro() {
-  GetResTimes(false);
+  GetResTimes();
   TimeHelper::Invoke(&RegisterHelper::AddResPro, 30);
 }
 

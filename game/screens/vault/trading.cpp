@@ -101,6 +101,9 @@ void Trading::Load() {
 void Trading::Mend() {
   auto& boxEnds = saveData->boxEndTicks;
   if (!boxEnds || std::ssize(*boxEnds) < kTradingBoxes) boxEnds = {{NewBoxEnd(0), NewBoxEnd(1), NewBoxEnd(2)}};
+  // A clock that was ahead has left ends that are too far off.
+  for (int box = 0; box < kTradingBoxes; ++box) boxEnds->at(box) = std::min(boxEnds->at(box), NewBoxEnd(box));
+  saveData->refreshEndTicks = std::min(saveData->refreshEndTicks, TicksIn(kRefreshSeconds));
   const bool countFits = !Offers().empty() && std::ssize(Offers()) <= Settings()->Value1;
   if (!countFits || !std::ranges::all_of(Offers(), &MakesSense)) GenerateOffers();
   for (ShopGoodsSave& offer : saveData->goods) offer.price = PriceOf(offer);

@@ -8,6 +8,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <limits>
 #include <thread>
 
 #include "engine/base/number.h"
@@ -29,7 +30,6 @@ constexpr int kRerolledId = 1, kWornId = 2, kWonId = 3, kBoughtId = 4;
 constexpr int kGoldOfAReroll = 1000, kGemsOfAReroll = 100;
 constexpr int kGoldOfAnOffer = 30, kGemsOfADrawnCard = 160;
 constexpr int kDrawnTier = 2;  // kTroop is of another
-constexpr int64_t kNever = int64_t{1} << 62;
 constexpr int kTroop = 1001;
 constexpr int kCardsOfAWin = 3;  // two from the level's reward, one found on the way
 
@@ -87,17 +87,20 @@ Task<> Draw() {
   DrawTroops(kDrawnTier, true);
 }
 
-// The trading area's save counts the purchases: the earlier ones in its end time, the last by its sold mark.
+// The trading area's save counts the purchases: the earlier ones in the time at which a box was ready, long ago, and
+// the last by its sold mark.
 int Purchases() {
   JiaoyiSaveData save;
   ReadLenientJson(Preferences::GetText(PreferenceKey::kTradingArea), save);
-  return static_cast<int>(save.refreshEndTicks - kNever) + save.goods.at(0).sold;
+  return static_cast<int>(save.boxEndTicks->at(0)) + save.goods.at(0).sold;
 }
 
 void PutUpOffer(int purchases) {
   const ShopGoodsSave offer{.itemId = kBoughtId, .level = 1, .startLevel = (purchases + 1) % 2};
   Preferences::SetText(PreferenceKey::kTradingArea,
-                       WriteJson(JiaoyiSaveData{.refreshEndTicks = kNever + purchases, .goods = {offer}}));
+                       WriteJson(JiaoyiSaveData{.refreshEndTicks = std::numeric_limits<int64_t>::max(),
+                                                .boxEndTicks = {{purchases, 0, 0}},
+                                                .goods = {offer}}));
 }
 
 // The piece takes the place of the one bought before, and has a star after an odd purchase.

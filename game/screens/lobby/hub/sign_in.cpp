@@ -15,7 +15,7 @@ struct SignInSeries {
   int oneEventId;
   ConfigGetAward award;
   std::vector<std::string> (*rewards)();  // a list for each day
-  int64_t (*dayOf)(int64_t seconds);      // no two claims on what this calls one day
+  int64_t (*dayOf)(int time);             // no two claims on what this calls one day
 };
 
 namespace {
@@ -32,7 +32,7 @@ std::vector<std::string> RewardsOf(const auto& rows) {
 }
 std::vector<std::string> WeekRewards() { return RewardsOf(Tables().GetLoginAwardDayList()); }
 std::vector<std::string> FestivalRewards() { return RewardsOf(Tables().ActivityList(kFestivalRows)); }
-int64_t DayOfMonth(int64_t seconds) { return GameDate(seconds).day; }
+int64_t DayOfMonth(int time) { return GameDate(time).day; }
 
 constexpr SignInSeries kWeek{OneEventEnums::QianDaoTimes, ConfigGetAward::Sign, WeekRewards, GameDay};
 constexpr SignInSeries kAutumn{OneEventEnums::GuoQingData, ConfigGetAward::GuoQingAward, FestivalRewards, DayOfMonth};

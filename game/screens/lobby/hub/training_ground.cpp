@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/number.h"
+#include "game/data/game_day.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
@@ -36,7 +37,7 @@ Rec<PlayerOneEventData> LastClaim() { return Player().GetFindOneEventData(OneEve
 
 // A clock that was set back gathers nothing.
 int GatheredSeconds() {
-  const int64_t since = int64_t{Player().NowServerTime()} - LastClaim()->Extend;
+  const int64_t since = StoredTime(Player().NowServerTime()) - StoredTime(LastClaim()->Extend);
   return static_cast<int>(std::clamp<int64_t>(since, 0, kMostHours * kSecondsAnHour));
 }
 

@@ -1,11 +1,12 @@
 // The mailbox: letters in a recycling list, and the chosen one beside it. Reading, claiming and deleting change the
 // player model at once and tell the record service afterwards. Rows keep no state: each shows its mail, and the marker
 // when that is the chosen one.
-#include <algorithm>
-#include <tuple>
+#include <utility>
 
 #include "engine/base/date.h"
 #include "engine/ui/scroll_view.h"
+#include "game/data/game_day.h"
+#include "game/data/record_lists.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/adaptive_reuse_grid.h"
@@ -42,15 +43,12 @@ bool HoldsGift(const PlayerMailData& mail) {
   return (mail.state == kMailUnreadWithGift || mail.state == kMailReadWithGift) && !mail.award.empty();
 }
 
-std::string TimeOf(const PlayerMailData& mail) { return DateTimeText(LocalDate(mail.createtime)); }
+std::string TimeOf(const PlayerMailData& mail) { return DateTimeText(LocalDate(StoredTime(mail.createtime))); }
 
 // By state, and within one the newest first.
 Records<PlayerMailData> SortedMail() {
-  Records<PlayerMailData> mails = Player().GetPlayerMailList();
-  std::ranges::stable_sort(mails, [](const auto& a, const auto& b) {
-    return std::tie(a->state, b->createtime) < std::tie(b->state, a->createtime);
-  });
-  return mails;
+  return SortedBy(Player().GetPlayerMailList(),
+                  [](const PlayerMailData& mail) { return std::pair(mail.state, -StoredTime(mail.createtime)); });
 }
 
 // The model's record of the same letter, or none.

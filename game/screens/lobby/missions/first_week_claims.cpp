@@ -2,6 +2,7 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "game/data/game_day.h"
 #include "game/data/text_forms.h"
 #include "game/player/player_data_controller.h"
 
@@ -10,7 +11,8 @@ namespace ember {
 void BeginFirstWeek() {
   if (Player().GetFindOneEventData(OneEventEnums::ZhucheTime)) return;
   const Date now = Player().GetNowDateTime();
-  WriteFirstWeek({.start = Player().NowServerTime() - 3600 * now.hour - 60 * now.minute});
+  const int64_t midnight = StoredTime(Player().NowServerTime()) - 3600 * now.hour - 60 * now.minute;
+  WriteFirstWeek({.start = static_cast<int>(midnight)});
 }
 
 FirstWeekClaims ReadFirstWeek() {

@@ -88,7 +88,7 @@ class NewPlayerView : public BaseUIView<NewPlayerPanelView> {
 
   void OnShow() override {
     const FirstWeekClaims claims = ReadFirstWeek();
-    const int64_t passed = int64_t{Player().NowServerTime()} - claims.start;
+    const int64_t passed = StoredTime(Player().NowServerTime()) - StoredTime(claims.start);
     view.award->SetActive(false);
     view.time_Text->SetText(GetTimeNoSecond(kDays * kSecondsADay - passed));
     ShowChests(claims);

@@ -1,5 +1,6 @@
 // The battle reports, listed like mail. Reading and deleting act at once, and the other side is told afterwards.
 #include "engine/base/log.h"
+#include "game/data/game_day.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/widgets/copies.h"
@@ -14,7 +15,7 @@ using namespace UIToolsHelper;
 enum ReportState { kUnread = 1, kRead };
 
 std::string TimeOf(const PlayerFightReportData& report) {
-  const Date date = LocalDate(report.createtime);
+  const Date date = LocalDate(StoredTime(report.createtime));
   return fmt::format("{:04}/{:02}/{:02} {:02}:{:02}", date.year, date.month, date.day, date.hour, date.minute);
 }
 
@@ -51,7 +52,7 @@ void PVPView::ShowZhaobao() {
 void PVPView::ListReports() {
   selectedReport_ = nullptr;
   listedReports_ = SortedBy(Player().GetPlayerFightReportList(), [](const PlayerFightReportData& report) {
-    return std::pair(report.state, -int64_t{report.createtime});
+    return std::pair(report.state, -StoredTime(report.createtime));
   });
   ShowReportRows();
 }

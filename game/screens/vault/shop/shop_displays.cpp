@@ -118,7 +118,8 @@ void showZuanshi(const GoodsTab& tab) {
 void showYueka(const MonthCardTab& tab) {
   const Rec<PlayerOneEventData> record = Player().GetFindOneEventData(OneEventEnums::YuekaData);
   if (!record || record->EventStr.empty()) return;
-  ShowMonthCard(tab.monthCard, kMonthCardRow, int64_t{MonthCardEnd(record->EventStr)} - Player().NowServerTime());
+  ShowMonthCard(tab.monthCard, kMonthCardRow,
+                StoredTime(MonthCardEnd(record->EventStr)) - StoredTime(Player().NowServerTime()));
   ShowMonthCard(tab.tequanCard, kLastingCardRow, 0);
 }
 

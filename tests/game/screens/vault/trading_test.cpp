@@ -96,9 +96,11 @@ TEST_F(TradingArea, OffersThatMakeNoSenseAreReplaced) {
 }
 
 TEST_F(TradingArea, KeepsItsStoredForm) {
+  constexpr int64_t kMinute = 600'000'000;
   const std::string save =
-      R"({"refreshEndTicks":700000000000000000,"boxEndTicks":[1,2,3],"goods":[{"itemId":101,"level":1,"startLevel":2,)"
-      R"("addInfo":"1|5","skill":"","price":30,"sold":true}]})";
+      fmt::format(R"({{"refreshEndTicks":{},"boxEndTicks":[1,2,3],"goods":[{{"itemId":101,"level":1,"startLevel":2,)"
+                  R"("addInfo":"1|5","skill":"","price":30,"sold":true}}]}})",
+                  Clock::LocalTicks() + kMinute);
   LoadFrom(save);
   EXPECT_EQ(Preferences::GetText(PreferenceKey::kTradingArea), save);
 }
