@@ -16,7 +16,7 @@ void DownloadFinish() { LogMessage("DownloadFinish！！！"); }
 
 void HttpRequestSDK::OnAwake() {
   LogMessage("{}", DataFolder().string());
-  if (!BaseUrl.empty()) m_item.emplace(BaseUrl, DataFolder()).StartDownload(&DownloadFinish);
+  if (!BaseUrl.empty()) m_item.emplace(BaseUrl, DataFolder() / "Downloads").StartDownload(&DownloadFinish);
 }
 
 void HttpRequestSDK::Step() {

@@ -1,4 +1,4 @@
-// Downloads the update package into the data folder as soon as it is created. No scene carries it yet.
+// Downloads the update package into a folder of its own as soon as it is created. No scene carries it yet.
 #pragma once
 
 #include <optional>

@@ -135,7 +135,8 @@ TEST_F(Download, TheComponentFetchesTheBuildsAddress) {
   const LogCatcher log;
   Serve({{{200, 500'000}, std::string(500'000, 'a')}});
   RunSeconds(1);
-  EXPECT_TRUE(exists(file) && log.Has("已下载大小---389120") && log.Has("DownloadFinish"));
+  EXPECT_TRUE(exists(DataFolder() / "Downloads/new game.pak") && log.Has("已下载大小---389120") &&
+              log.Has("DownloadFinish"));
   const std::pair<int64_t, const char*> sizes[] = {{1023, "1023B"}, {1024, "1KB"}, {1 << 30, "1G"}, {1LL << 40, ""}};
   for (const auto& [bytes, text] : sizes) EXPECT_EQ(HttpRequestSDK::CurrentLength(bytes), text);
 }
