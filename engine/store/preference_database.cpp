@@ -19,6 +19,7 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr const char* kStampKey = "$commit";
+constexpr int kMostMillisecondsToWait = 2000;
 constexpr const char* kInsert = "INSERT OR REPLACE INTO preferences VALUES (?1, ?2, ?3)";
 
 std::string AddressOf(const fs::path& file) {
@@ -79,6 +80,11 @@ bool MayExist(const fs::path& file) {
   return fs::status(file, unknown).type() != fs::file_type::not_found;
 }
 
+bool HasLog(const fs::path& file) {
+  std::error_code unknown;
+  return MayExist(LogOf(file)) && fs::file_size(LogOf(file), unknown) != 0;
+}
+
 std::string CauseText(int error) {
   switch (error) {
     case EACCES:
@@ -93,22 +99,30 @@ std::string CauseText(int error) {
 }
 
 PreferenceDatabase::PreferenceDatabase(const fs::path& file, Use use) : handle_(nullptr, &sqlite3_close) {
-  // Without a log beside it the file is complete, and is read without any right or room to write.
-  const bool isComplete = use == Use::Reading && !MayExist(LogOf(file));
-  if (!isComplete) {
+  // Without a log the file is complete, and is read also where nothing can be written.
+  const bool readsAsItIs = use == Use::Reading && !HasLog(file) && access(LogOf(file).c_str(), W_OK) != 0;
+  if (!readsAsItIs) {
     ExpectWritable(file);
     ExpectWritable(LogOf(file));
   }
   const int flags = SQLITE_OPEN_URI | SQLITE_OPEN_READWRITE | (use == Use::Reading ? 0 : SQLITE_OPEN_CREATE);
   sqlite3* opened = nullptr;
   const int result =
-      sqlite3_open_v2((AddressOf(file) + (isComplete ? "?immutable=1" : "")).c_str(), &opened, flags, nullptr);
+      sqlite3_open_v2((AddressOf(file) + (readsAsItIs ? "?immutable=1" : "")).c_str(), &opened, flags, nullptr);
   handle_.reset(opened);
   Check(result);
   // The folder is ours alone, so the log needs no shared memory, which a full disk could not give.
   Run("PRAGMA locking_mode = EXCLUSIVE");
-  if (use == Use::Reading) sqlite3_db_config(opened, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
-  if (use == Use::ManyCommits) Run("PRAGMA synchronous = NORMAL; PRAGMA journal_mode = WAL");
+  if (use == Use::Reading) {
+    sqlite3_db_config(opened, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    sqlite3_busy_timeout(opened, kMostMillisecondsToWait);
+  }
+  if (use == Use::ManyCommits) {
+    // At the end an empty log stays: when the folder is copied over another, it replaces a log that is left there.
+    int stays = 1;
+    sqlite3_file_control(opened, nullptr, SQLITE_FCNTL_PERSIST_WAL, &stays);
+    Run("PRAGMA synchronous = NORMAL; PRAGMA journal_mode = WAL; PRAGMA journal_size_limit = 0");
+  }
   if (use == Use::OneCommit) Run("PRAGMA journal_mode = OFF");
 }
 
@@ -127,6 +141,7 @@ int PreferenceDatabase::Check(int result) const {
   // Our statements are right, so a general error means that the file's tables or format are not.
   const bool damaged = result == SQLITE_CORRUPT || result == SQLITE_NOTADB || result == SQLITE_ERROR;
   if (damaged) throw Damage(sqlite3_errmsg(handle_.get()));
+  if (result == SQLITE_BUSY) throw Failure("存档正被其他程序使用");
   if (result == SQLITE_FULL) throw Failure(CauseText(ENOSPC));
   if (result == SQLITE_READONLY) throw Failure(CauseText(EROFS));
   const int noted = sqlite3_system_errno(handle_.get());  // not after a commit

@@ -39,6 +39,8 @@ struct Damage : Failure {
 std::filesystem::path LogOf(const std::filesystem::path& file);
 // In doubt it is there.
 bool MayExist(const std::filesystem::path& file);
+// Whether its log may hold anything.
+bool HasLog(const std::filesystem::path& file);
 // For an errno.
 std::string CauseText(int error);
 
@@ -46,13 +48,16 @@ class PreferenceDatabase {
  public:
   enum class Use { Reading, ManyCommits, OneCommit };
 
-  // Leaves the file as it is. One of the first version has no checksums.
+  // Leaves the file as it is, and waits up to two seconds for another program that uses it. One of the first version
+  // has no checksums.
   static StoredPreferences Read(const std::filesystem::path& file);
 
   PreferenceDatabase(const std::filesystem::path& file, Use use);
   // Each is one transaction. The first must come before the second; that removes the keys without a value.
   void WriteAll(const PreferenceValues& values, CommitStamp stamp);
   void Write(const PreferenceValues& values, const PreferenceKeys& keys, CommitStamp stamp);
+  // Brings all that lies in the log into the file.
+  void EmptyLog() { Run("PRAGMA wal_checkpoint(TRUNCATE)"); }
 
  private:
   using Statement = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>;

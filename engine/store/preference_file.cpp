@@ -1,5 +1,5 @@
-// A copy is kept from each start that finds the file sound, and from each clean end. A file that has lost its last
-// commits looks sound by itself, so their number is also noted beside it.
+// A copy is kept from each start that finds the file sound, from each clean end, and whenever the game asks for one. A
+// file that has lost its last commits looks sound by itself, so their number is also noted beside it.
 #include "engine/store/preference_file.h"
 
 #include <fcntl.h>
@@ -90,7 +90,7 @@ StoredPreferences PreferenceFile::Recover(StoredPreferences rest, const std::str
   }
   content_ = Content::Damaged;
   found_ = {.state = FoundSave::State::Lost, .cause = damage};
-  if (MayExist(file_) || MayExist(LogOf(file_))) Guarded("无法另存损坏的存档", [&] { found_.place = SetAside(); });
+  if (MayExist(file_) || HasLog(file_)) Guarded("无法另存损坏的存档", [&] { found_.place = SetAside(); });
   if (isCopyDamaged) {
     Guarded("无法另存损坏的备份", [&] {
       const fs::path aside = FreePlaceAside();
@@ -114,7 +114,7 @@ fs::path PreferenceFile::FreePlaceAside() const {
 fs::path PreferenceFile::SetAside() {
   database_.reset();
   const fs::path aside = FreePlaceAside();
-  if (MayExist(LogOf(file_))) fs::rename(LogOf(file_), LogOf(aside));
+  if (HasLog(file_)) fs::rename(LogOf(file_), LogOf(aside));
   if (MayExist(file_)) fs::rename(file_, aside);
   content_ = Content::Ours;
   needsAllValues_ = true;
@@ -135,6 +135,14 @@ void PreferenceFile::KeepCopy(const PreferenceValues& values) const {
   } catch (const std::exception& failure) {
     LogMessage("no copy of the preferences was kept: {}", failure.what());
     fs::remove(growing, ignored);
+  }
+}
+
+void PreferenceFile::EmptyLog() const {
+  try {
+    if (database_) database_->EmptyLog();
+  } catch (const std::exception& failure) {
+    LogMessage("the log of the preferences was not emptied: {}", failure.what());
   }
 }
 

@@ -21,6 +21,8 @@ class PreferenceFile {
   void Write(const PreferenceValues& values, const PreferenceKeys& keys);
   // Of values that are on disk.
   void KeepCopy(const PreferenceValues& values) const;
+  // Does no harm when it fails.
+  void EmptyLog() const;
   // Gives the file's new place. The next write makes a new one.
   std::filesystem::path SetAside();
 

@@ -1,6 +1,7 @@
 #include "engine/store/preferences.h"
 
 #include <cmath>
+#include <future>
 #include <optional>
 #include <utility>
 
@@ -23,6 +24,14 @@ struct Opened {
   PreferenceKeys changed;
   double triedAt = Clock::Steady();    // the last commit
   std::optional<std::string> failure;  // of that
+  bool wantsCopy = false;
+  std::future<void> copying;  // last, so that its end is awaited first
+
+  // For whoever writes.
+  PreferenceFile& FreeFile() {
+    if (copying.valid()) copying.wait();
+    return file;
+  }
 };
 
 struct Store {
@@ -52,15 +61,23 @@ void Set(std::string_view key, T value) {
   Current().values.insert_or_assign(std::string(key), std::move(value));
 }
 
+void StartCopying(Opened& opened) {
+  opened.wantsCopy = false;
+  opened.copying = std::async(std::launch::async, [&file = opened.FreeFile(), values = opened.values] {
+    file.EmptyLog();
+    file.KeepCopy(values);
+  });
+}
+
 bool IsHeldBack() { return Immortal<Store>().isBusy && Immortal<Store>().isBusy(); }
 
 // Also without changes, once a second: the file may have been deleted.
 void CommitAtEndOfFrame() {
   const std::unique_ptr<Opened>& opened = Immortal<Store>().opened;
   if (!opened) return;
-  const bool isUrgent = !opened->changed.empty() && !opened->failure;
+  const bool isUrgent = (!opened->changed.empty() || opened->wantsCopy) && !opened->failure;
   if (!isUrgent && Clock::Steady() < opened->triedAt + kSecondsToRetry) return;
-  if (!IsHeldBack()) Preferences::Commit();
+  if (!IsHeldBack() && Preferences::Commit() && opened->wantsCopy) StartCopying(*opened);
 }
 
 const FrameWork kCommit(Phase::Preferences, &CommitAtEndOfFrame);
@@ -70,7 +87,7 @@ const FrameWork kCommit(Phase::Preferences, &CommitAtEndOfFrame);
 bool Preferences::Open() { return !Current().file.IsTakenByAnother(); }
 
 void Preferences::Close() {
-  if (Commit() && Immortal<Store>().opened) Current().file.KeepCopy(Current().values);
+  if (Commit() && Immortal<Store>().opened) Current().FreeFile().KeepCopy(Current().values);
   Immortal<Store>().opened.reset();
 }
 
@@ -121,7 +138,7 @@ bool Preferences::Commit() {
   opened.triedAt = Clock::Steady();
   if (opened.changed.empty() && !opened.failure && !opened.file.IsGone()) return true;
   try {
-    opened.file.Write(opened.values, opened.changed);
+    opened.FreeFile().Write(opened.values, opened.changed);
   } catch (const std::exception& failure) {
     if (std::exchange(opened.failure, failure.what())) return false;
     LogError("存档无法写入：{}", failure.what());
@@ -135,6 +152,8 @@ bool Preferences::Commit() {
 
 bool Preferences::HasUnwrittenChanges() { return Immortal<Store>().opened && !Current().changed.empty(); }
 
+void Preferences::KeepCopy() { Current().wantsCopy = true; }
+
 Handlers<>& Preferences::OnCommitFailed() { return Immortal<Store>().commitFailed; }
 
 bool Preferences::IsFailing() { return Current().failure.has_value(); }
@@ -146,7 +165,7 @@ FoundSave Preferences::Found() { return Current().file.Found(); }
 std::filesystem::path Preferences::BeginAnew() {
   Commit();
   Opened& opened = Current();
-  const std::filesystem::path aside = opened.file.SetAside();
+  const std::filesystem::path aside = opened.FreeFile().SetAside();
   opened.values.clear();
   opened.changed.clear();
   opened.file.Write({}, {});

@@ -53,6 +53,9 @@ class Preferences {
   // Now, whatever holds it back: on pause and quit. Answers whether all changes are on disk.
   static bool Commit();
   static bool HasUnwrittenChanges();
+  // Soon: empties the file's log and keeps a copy, so that a later damage costs little. A thread of its own waits for
+  // the disk, and only a commit that comes meanwhile waits for the thread.
+  static void KeepCopy();
 
   // Told of a failed commit, and not again until one has succeeded.
   static Handlers<>& OnCommitFailed();

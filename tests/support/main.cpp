@@ -49,7 +49,11 @@ class FreshProcess : public testing::EmptyTestEventListener {
     Clock::DriveByHand(kTestCalendar);
     SeedRandom(1);
   }
-  void OnTestProgramEnd(const testing::UnitTest&) override { std::filesystem::remove_all(scratch_); }
+  // More than once, for a copy of the preferences may still be under way there.
+  void OnTestProgramEnd(const testing::UnitTest&) override {
+    std::error_code changed;
+    for (int tries = 0; tries < 100 && exists(scratch_); ++tries) remove_all(scratch_, changed);
+  }
 
   std::filesystem::path scratch_;
 };

@@ -12,6 +12,7 @@
 #include "game/player/requests/asking.h"
 #include "game/records/messages.h"
 #include "game/records/player_registry.h"
+#include "game/records/save_copies.h"
 #include "game/records/save_notices.h"
 #include "game/records/service/record_store.h"
 #include "game/records/service/refusal.h"
@@ -77,6 +78,7 @@ void EnterAfterLogin(const G2C_LoginGateGame& reply) {
   PlayerMailHelper::OnGetMailListAsync();
   PlayerFormationHelper::OnGetFormationAsync(false);
   LoginHelper::AddResPro();
+  KeepCopiesOfSave();
   if (reply.isKuaTian) ResetVaultRefreshes();
 }
 
@@ -87,6 +89,7 @@ void EnterAsNewRole(const G2C_CreateRole& reply) {
   Player().GetFindOneEventData(OneEventEnums::Xunlianchang)->Extend = now;
   Player().GetFindOneEventData(OneEventEnums::RuchangjuanNum)->EventStr = std::to_string(now);
   RegisterHelper::AddResPro();
+  KeepCopiesOfSave();
 
   Scenes().CurrentSceneName = kHallScene;
   SendEvent(UINotifEnum::OPEN_LOADING_PANEL);

@@ -2,12 +2,15 @@
 
 #include <gmock/gmock.h>
 #include <sched.h>
+#include <sqlite3.h>
 #include <sys/mount.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <csignal>
+#include <thread>
 
 #include "engine/base/files.h"
 #include "engine/base/random.h"
@@ -142,6 +145,56 @@ TEST(Preferences, LostCommitsAreNoticedAndTheNewestStateThatIsLeftLoaded) {
   EXPECT_THAT(Preferences::GetInt("gold"), testing::AllOf(testing::Gt(1), testing::Lt(20)));
 }
 
+TEST(Preferences, SinceTheLastCopyNeitherADamagedLogNorFileCostsMore) {
+  for (const bool isLog : {true, false}) {
+    LiveAndDie([&] {
+      Preferences::SetInt("role", 1);
+      Preferences::KeepCopy();
+      RunFrames();
+      for (int gold = 1; gold <= 20; ++gold) {
+        Preferences::SetInt("gold", gold);
+        RunFrames();
+      }
+    });
+    if (isLog) fs::remove(DataFolder() / "preferences.copy.db");
+    WriteFile(isLog ? File().string() + "-wal" : File().string(), std::string(5000, 'x'));
+    EXPECT_EQ(Preferences::Found().state, State::Restored);
+    EXPECT_EQ(Preferences::GetInt("role"), 1);
+    Preferences::Close();
+    fs::remove_all(DataFolder());
+  }
+}
+
+// As a database viewer does.
+struct Reader {
+  Reader() {
+    sqlite3_open(File().c_str(), &database);
+    sqlite3_exec(database, "SELECT * FROM preferences", nullptr, nullptr, nullptr);
+  }
+  ~Reader() { sqlite3_close(database); }
+
+  sqlite3* database = nullptr;
+};
+
+TEST(Preferences, AProgramThatReadsTheFileIsWaitedForAndThenNamed) {
+  Preferences::SetInt("gold", 7);
+  Preferences::Close();
+  std::optional<Reader> reader(std::in_place);
+  std::thread hasty([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    reader.reset();
+  });
+  EXPECT_EQ(Preferences::GetInt("gold"), 7);
+  hasty.join();
+  Preferences::Close();
+
+  reader.emplace();
+  EXPECT_EQ(Preferences::Found().cause, "存档正被其他程序使用");
+  reader.reset();
+  Preferences::Close();
+  EXPECT_EQ(Preferences::GetInt("gold"), 7);
+}
+
 TEST(Preferences, WithFileAndCopyDamagedBothAreKeptAndItBeginsAnew) {
   Preferences::SetInt("gold", 1);
   Preferences::Close();
@@ -248,6 +301,7 @@ TEST(Preferences, WithoutRightsTheTrueCauseIsNamedAndNothingLost) {
       Preferences::SetInt("gold", gold);
       each.wasKilled ? RunFrames() : Preferences::Close();
     });
+    if (!each.wasKilled) fs::remove(File().string() + "-wal");  // earlier versions left none
     Allow(each.folder, each.files);
     EXPECT_TRUE(RunInOwnProcess([&] {
       if (getuid() == 0 && setuid(65534) != 0) return;  // nothing is forbidden to root
@@ -305,6 +359,36 @@ TEST(Preferences, FullDiskLosesNothing) {
   EXPECT_EQ(Preferences::GetInt("old"), 5);
   ExpectOneNoticeAndNothingLost([] { fs::remove(DataFolder() / "filler"); });
   EXPECT_EQ(Preferences::GetInt("old"), 5);
+}
+
+// Over what an earlier game has left there, as a file manager does it.
+TEST(Preferences, AFolderThatIsCopiedWholeToAnotherComputerWorksThere) {
+  const std::string here = DataFolder(), there = here + "-there";
+  const auto play = [](const std::string& folder, const char* hero, bool isKilled) {
+    LiveAndDie([&] {
+      setenv("EMBERVEIL_DATA", folder.c_str(), true);
+      for (int frame = 0; frame < 20; ++frame) {
+        Preferences::SetInt(hero, frame);
+        RunFrames();
+      }
+      if (!isKilled) Preferences::Close();
+    });
+  };
+  for (const bool isKilledHere : {false, true}) {
+    for (const bool isKilledThere : {false, true}) {
+      fs::remove_all(here);
+      fs::remove_all(there);
+      play(here, "yunlan", isKilledHere);
+      play(there, "other", isKilledThere);
+      fs::copy(here, there, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+      EXPECT_TRUE(RunInOwnProcess([&] {
+        setenv("EMBERVEIL_DATA", there.c_str(), true);
+        EXPECT_EQ(Preferences::GetInt("yunlan"), 19) << isKilledHere << isKilledThere;
+        EXPECT_FALSE(Preferences::Has("other"));
+        EXPECT_EQ(Preferences::Found().state, State::Sound) << Preferences::Found().cause;
+      }));
+    }
+  }
 }
 
 TEST(Preferences, FileThatWasOutOfReachAtTheStartIsNeverOverwritten) {

@@ -1,4 +1,5 @@
 // From the first start to the next day, without screens; and the client's side of the other requests.
+#include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "game/data/text_forms.h"
 #include "game/framework/scene_system.h"
@@ -62,6 +63,23 @@ TEST(Login, ANewRoleClaimsItsMailAndIsThereAfterARestart) {
   EXPECT_EQ(Split(Player().GetFindOneEventData(3)->EventStr, '|').size(), 6 * Tables().GetMigongZhangjieCount() + 1);
   EXPECT_EQ(Preferences::GetInt("1MigongId"), 12);
   EXPECT_THAT(log.Problems(), IsEmpty());
+}
+
+TEST(Login, AFileThatIsDamagedAfterAKillCostsAFewMinutesAndNeverTheRole) {
+  for (const auto& [seconds, gold] : {std::pair(1, 1000), {190, 1500}}) {
+    ASSERT_TRUE(RunInOwnProcess([&] {
+      LogInNewPlayer();
+      RunFrames();
+      GivePlayer("1:12:500");
+      RunSeconds(seconds);
+      Preferences::SetInt("written after the copy", 1);
+      RunFrames();
+    }));
+    WriteFile(DataFolder() / "preferences.db", std::string(5000, 'x'));
+    EXPECT_EQ(Stored<PlayerBaseInfo>().Money, gold);
+    Preferences::Close();
+    std::filesystem::remove_all(DataFolder());
+  }
 }
 
 TEST(Login, ADamagedPlayerIsNotOfferedANewRole) {
@@ -150,10 +168,12 @@ TEST(DayRefresh, ThePollBringsModelAndStoreToTheSameNewDayOnce) {
   Player().CreateOneEvent(18, 0, "55");
   Player().GetOneEventData().erase(2);
   FinishRequests();
+  Preferences::SetInt("baokushangdianshuaxin0", 3);
   Heard();
   Clock::Skip(kDay);
   RunFrames(3);
   EXPECT_THAT(Heard(), ElementsAre("UPDATE_MAIN_RES"));
+  EXPECT_EQ(Preferences::GetInt("baokushangdianshuaxin0"), 0);
   EXPECT_EQ(Player().PlayerBaseData->energy, 15);
   EXPECT_EQ(Player().PlayerBaseData->crystal, 1000);
   for (const int id : {4, 5, 6, 14, 18}) {
