@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <thread>
 
 #include "engine/app/window.h"
@@ -55,6 +56,13 @@ class Pace {
   Steady::time_point due_;
 };
 
+// Xlib ends the process itself when the display is lost, and this is called all the same.
+void EndRunInWindow() {
+  if (!std::exchange(TheRun().window, nullptr)) return;
+  Application::End();
+  CloseSoundDevice();
+}
+
 void RunUntilQuit(Window& window, const RunOptions& options) {
   Pace pace;
   for (bool first = true; !Application::IsQuitting(); first = false) {
@@ -72,11 +80,8 @@ void RunInWindow(const RunOptions& options, const std::function<void()>& begin) 
   if (!isSecond) Application::Begin();
   Window window(options);
   TheRun().window = &window;
-  const AtExit end([] {
-    TheRun().window = nullptr;
-    Application::End();
-    CloseSoundDevice();
-  });
+  std::atexit(&EndRunInWindow);
+  const AtExit end(&EndRunInWindow);
   isSecond ? options.beginAsSecond() : begin();
   RunUntilQuit(window, options);
 }

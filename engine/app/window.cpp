@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 
@@ -104,9 +105,14 @@ void ToggleFullScreen(SDL_Window* window) {
   SDL_SetWindowFullscreen(window, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
+// A closed terminal. What runs under nohup ignores it.
+void TreatHangUpAsTermination() {
+  if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+}
+
 }  // namespace
 
-// From here on SIGINT and SIGTERM arrive as the event that closes the window.
+// From here on SIGINT, SIGTERM and SIGHUP arrive as the event that closes the window.
 Window::Desktop::Desktop() {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
@@ -118,6 +124,7 @@ Window::Desktop::Desktop() {
     SDL_Quit();
     Fail("没有找到图形界面，请在桌面环境中启动游戏。");
   }
+  TreatHangUpAsTermination();
   SDL_StopTextInput();
 }
 

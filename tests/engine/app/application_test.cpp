@@ -54,11 +54,21 @@ TEST(Application, ASignalQuitsInOrderAndLosesNothing) {
     Preferences::SetInt("at destroy", 1);
   };
   Application::EndNotice().Add([&] { order.push_back("end"); });
-  eachFrame = [](int frame) { frame < 9 ? void(std::raise(SIGTERM)) : Application::Quit(); };
+  eachFrame = [](int frame) { frame < 9 ? void(std::raise(SIGHUP)) : Application::Quit(); };
   EXPECT_EQ(RunUnseen(), "0 ");
   EXPECT_LT(Clock::Frame(), 9);
   EXPECT_THAT(order, ElementsAre("notice", "destroyed", "end"));
   EXPECT_TRUE(Preferences::Has("at notice") && Preferences::Has("at destroy"));
+}
+
+// As Xlib does when the display is lost.
+TEST(Application, ALibraryThatEndsTheProcessLosesNothing) {
+  EXPECT_TRUE(RunInOwnProcess([] {
+    Application::QuitNotice().Add([] { Preferences::SetInt("at notice", 1); });
+    eachFrame = [](int) { std::exit(0); };
+    RunUnseen();
+  }));
+  EXPECT_TRUE(Preferences::Has("at notice"));
 }
 
 TEST(Application, NoFrameRunsWhileTheWindowIsMinimised) {
