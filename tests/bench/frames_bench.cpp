@@ -1,11 +1,12 @@
 // The whole game drawn in software at 1920 by 1080, without a display: what its frames cost, and its peak of memory.
-//   bench_frames [hall] [fight] [crowd] [level] [memory]     without a name, all of them
+//   bench_frames [hall] [fight] [crowd] [result] [level] [memory]     without a name, all of them
 #include <SDL.h>
 #include <sys/resource.h>
 
 #include "engine/base/random.h"
 #include "engine/draw/renderer.h"
 #include "engine/object/scene.h"
+#include "game/hud/result/game_over_screen.h"
 #include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
 #include "tests/game/level/units/board_army.h"
@@ -47,7 +48,7 @@ void IdleHall() {
   MeasureFrames("the idle hall", [](size_t frame) { return frame < 600; });
 }
 
-void Fight(int unitsOnCell) {
+void BeginFight(int unitsOnCell) {
   EnterHall();
   StartLevel({.id = 13, .years = "1|1|1"});
   SetYear(1);
@@ -55,8 +56,19 @@ void Fight(int unitsOnCell) {
   PutHero(1, 2);
   for (int y = 0; y < 5; ++y) PutTroop(3, y, y % 2 ? 2001 : 1001, unitsOnCell);
   BeginBattle();
+}
+
+void Fight(int unitsOnCell) {
+  BeginFight(unitsOnCell);
   MeasureFrames(fmt::format("a fight of {} units", Battle().ListedUnits().size()),
                 [](size_t frame) { return frame < kFramesOfAFight; });
+}
+
+void IdleResult() {
+  BeginFight(6);
+  UIGameOverScreen::Instance->EndShow(true);
+  RunSeconds(5);
+  MeasureFrames("the idle result", [](size_t frame) { return frame < 600; });
 }
 
 void WholeLevel(int levelId) {
@@ -100,11 +112,8 @@ struct Case {
   std::string_view name;
   void (*life)();
 };
-constexpr Case kCases[] = {{"hall", IdleHall},
-                           {"fight", [] { Fight(6); }},
-                           {"crowd", [] { Fight(20); }},
-                           {"level", [] { WholeLevel(16); }},
-                           {"memory", FirstChapter}};
+constexpr Case kCases[] = {{"hall", IdleHall},     {"fight", [] { Fight(6); }},       {"crowd", [] { Fight(20); }},
+                           {"result", IdleResult}, {"level", [] { WholeLevel(16); }}, {"memory", FirstChapter}};
 
 void RunInNewGame(const Case& chosen) {
   const std::filesystem::path data = MakeScratchFolder();
