@@ -12,6 +12,9 @@
 
 namespace ember {
 
+// What one request can add.
+inline constexpr int kMostGoldAtOnce = 1500, kMostGemsAtOnce = 20;
+
 enum MailState { kMailUnread = 1, kMailUnreadWithGift = 2, kMailRead = 3, kMailReadWithGift = 4 };
 
 struct PlayerBaseDataServer {

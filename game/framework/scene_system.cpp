@@ -2,6 +2,7 @@
 
 #include "engine/store/scenes.h"
 #include "game/core/events.h"
+#include "game/framework/screen_controller.h"
 
 namespace ember {
 namespace {
@@ -27,6 +28,11 @@ void SceneSystem::UnLoadScene(const std::string& name, std::function<void()> cal
 void ChangeScene(std::string name) {
   Scenes().CurrentSceneName = std::move(name);
   SendEvent(UINotifEnum::OPEN_LOADING_PANEL);
+}
+
+bool IsChangingScene() {
+  const Ref<Object> screen = Screens().RootOf("LoadingPanel");
+  return screen && screen->IsActive();
 }
 
 }  // namespace ember

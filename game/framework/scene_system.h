@@ -27,5 +27,7 @@ inline ISceneSystem& Scenes() { return Service<ISceneSystem>(); }
 
 // Every change of scene goes through the loading screen.
 void ChangeScene(std::string name);
+// Whether that screen is shown.
+bool IsChangingScene();
 
 }  // namespace ember

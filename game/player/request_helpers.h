@@ -15,7 +15,7 @@
 namespace ember {
 
 namespace PlayerBaseHelper {
-// Signed changes; the service cuts them to 1500 gold and 20 gems.
+// Signed changes; the service cuts them to kMostGoldAtOnce and kMostGemsAtOnce.
 Task<> OnUpdateMoneyOrGemAsync(int addmoney, int addgem);
 // Type 0 raises the hero as far as possible, 1 by one level; -1 refunds its experience and leaves it untouched.
 // Gives false while an earlier one for this hero is under way.

@@ -141,7 +141,16 @@ void AddItemC::Fall() {
 }
 
 void AddItemC::OnContact(Collider& other) {
-  if (isGet_ || !IsHeroObject(other.Owner())) return;
+  if (IsHeroObject(other.Owner())) Take();
+}
+
+void AddItemC::TakeAll() {
+  if (!Battle().playerStatus) return;
+  for (const Ref<AddItemC>& item : FindComponents<AddItemC>()) item->Take();
+}
+
+void AddItemC::Take() {
+  if (isGet_) return;
   isGet_ = AddItemToPlayer();
   full = !isGet_;
   Owner().Get<SoundSource>()->Play();

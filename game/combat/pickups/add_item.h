@@ -23,6 +23,9 @@ class AddItemC : public Component, public ContactListener {
   static constexpr float kUsualFlySpeed = 30;
   static constexpr int kBagSize = 50;
 
+  // At the end of the level the hero has at once whatever is still on its way to him.
+  static void TakeAll();
+
   // A faster one also sets off sooner.
   void SetRewardStart(const PickupEntry& entry, float flySpeed);
   // In place of the hop that it makes by itself.
@@ -58,6 +61,7 @@ class AddItemC : public Component, public ContactListener {
   void Show(const Look& look);
 
   void Fall();
+  void Take();
   bool AddItemToPlayer();
   void DestoryArward();
 

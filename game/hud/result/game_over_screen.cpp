@@ -1,13 +1,13 @@
 #include "game/hud/result/game_over_screen.h"
 
-#include <climits>
-
+#include "engine/app/application.h"
 #include "engine/base/number.h"
 #include "engine/object/types.h"
 #include "engine/store/preferences.h"
 #include "engine/ui/rect.h"
 #include "game/combat/battle_scene.h"
 #include "game/combat/hero/hero_exp.h"
+#include "game/core/event_bodies.h"
 #include "game/core/events.h"
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
@@ -39,7 +39,7 @@ using UIToolsHelper::SetListener;
 
 const RegisterComponent<UIGameOverScreen> kRegistered("UIGameOverScreen");
 
-constexpr float kExpShowSeconds = 1;
+constexpr float kLeastExpSeconds = 1;
 
 void ReportToArena(bool won) {
   const auto user = [](std::string_view key) { return TryParseLong(Preferences::GetText(key)).value_or(0); };
@@ -64,14 +64,6 @@ void StandInTheMiddle(Object& widget) {
   area.SetAnchoredPosition({0, area.AnchoredPosition().y});
 }
 
-// What the main hero has gained in the run, with the level's own experience.
-int SettleHeroExp() {
-  MiGongManager& master = *MiGongManager::Instance;
-  master.AddExp(1);
-  const Ref<HeroExp> experience = master.spawnPlayerC->heroExpLv;
-  return experience ? experience->zongExp : 0;
-}
-
 }  // namespace
 
 void UIGameOverScreen::OnAwake() {
@@ -86,19 +78,29 @@ void UIGameOverScreen::OnAwake() {
   });
 }
 
-// The run event screen lies on a canvas that outlives the scene.
-void UIGameOverScreen::OnDestroyed() { SendEvent(UINotifEnum::CLOSE_GAME_FIGHT_PANEL); }
+void UIGameOverScreen::OnDestroyed() {
+  Application::SetCalm(false);
+  // The run event screen lies on a canvas that outlives the scene.
+  SendEvent(UINotifEnum::CLOSE_GAME_FIGHT_PANEL);
+}
+
+const LevelPass& UIGameOverScreen::Win() {
+  if (pass_) return *pass_;
+  if (GameManager::Instance) GameManager::Instance->MarkThreeStarLevelPassed();
+  const bool isPaid = !IsArenaMode(TempDataSave::Instance->wanfa);
+  return pass_.emplace(isPaid ? PassLevel(*MiGongManager::Instance->_migong) : LevelPass());
+}
 
 void UIGameOverScreen::EndShow(bool won) {
   if (std::exchange(hasEnded_, true)) return;
-  isEndMigong = won;
-  if (won && GameManager::Instance) GameManager::Instance->MarkThreeStarLevelPassed();
+  if (won) Win();
   Battle().isGameOver = true;
   CloseHud();
   if (TempDataSave::Instance->wanfa == WanFaType::PvpZhanGuo) ReportToArena(won);
-  won ? ShowWin() : ShowLoss();
+  IsWon() ? ShowWin() : ShowLoss();
   SetGoActive(jIeSuanTonji, true);
   jIeSuanTonji->Show();
+  Application::SetCalm(true);
 }
 
 void UIGameOverScreen::ShowWin() {
@@ -110,8 +112,8 @@ void UIGameOverScreen::ShowWin() {
   teamRewardObj->SetActive(!IsArenaMode(run.wanfa));
   couniteBtn->interactable = IsArenaMode(run.wanfa);
   if (IsArenaMode(run.wanfa)) return StandInTheMiddle(jIeSuanTonji->Owner());
-  StartRoutine(AddTeamExp(EndOfMode(run.wanfa).playerExp));
-  CalWinHeroExp(SettleHeroExp());
+  ShowHeroes(pass_->heroes);
+  StartRoutine(AddTeamExp(pass_->playerExperience));
 }
 
 void UIGameOverScreen::ShowLoss() {
@@ -120,30 +122,25 @@ void UIGameOverScreen::ShowLoss() {
   MiGongUI::NameAgainButton(*againObj);
 }
 
-// Only shows it: the level's award brings it.
-Routine UIGameOverScreen::AddTeamExp(int addTeamExp) {
-  const Rec<PlayerBaseData> player = Player().PlayerBaseData;
-  winTeamItem->SetHeroExpInfo(
-      ExpGain::Of(Tables().GetPlayerEXPList(), player->PlayerLevel, player->PlayerExp, addTeamExp, INT_MAX));
-  co_await Seconds(kExpShowSeconds);
-  couniteBtn->interactable = true;
-  if (addTeamExp > 0) Player().ShowPlayerLevelUPByAward("", addTeamExp);
+void UIGameOverScreen::ShowHeroes(const std::vector<HeroGain>& heroes) {
+  for (const auto& [id, gained] : heroes) {
+    if (id == heroes.front().heroId) {
+      zhuJueItem->SetMainHeroExpInfo(id, gained);
+    } else {
+      AddCopy(*winHeroItemPerfab, winHeroParent).Get<WinHeroItem>()->SetHeroExpInfo(id, gained);
+    }
+  }
 }
 
-void UIGameOverScreen::CalWinHeroExp(int gain) {
-  const HeroList& heroes = TempDataSave::Instance->tempHeroDataList;
-  for (const Rec<PlayerHeroData>& hero : heroes) {
-    const auto gained =
-        ExpGain::Of(Tables().GetEXPList(), hero->heroLv, hero->heroExp, gain, Player().GetHeroMaxlevel());
-    if (hero == heroes.front()) {
-      zhuJueItem->SetMainHeroExpInfo(hero->heroId, gained);
-    } else {
-      AddCopy(*winHeroItemPerfab, winHeroParent).Get<WinHeroItem>()->SetHeroExpInfo(hero->heroId, gained);
-    }
-    hero->heroLv = gained.newLv;
-    hero->heroExp = gained.newExp;
+// A new level is announced when the bar has shown how it was reached.
+Routine UIGameOverScreen::AddTeamExp(ExpGain gained) {
+  winTeamItem->SetHeroExpInfo(gained);
+  co_await Seconds(kLeastExpSeconds);
+  co_await Until([this] { return winTeamItem->IsAtEnd(); });
+  couniteBtn->interactable = true;
+  if (gained.newLv > gained.oldLv) {
+    SendEvent(UINotifEnum::OPEN_LEVELUP_PANEL, LevelUpInfo{gained.oldLv, gained.newLv});
   }
-  Player().AddPlayerHeroDatasServer(heroes);
 }
 
 }  // namespace ember

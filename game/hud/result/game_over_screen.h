@@ -1,13 +1,15 @@
-// Ends every level: whatever decides it calls EndShow. A lost level offers to give up or to play again. A won one
-// shows the experience gained, and its continue button opens the pass panel, which shows stars and rewards and asks
-// for all of them in that one frame (level_pass.h). Its object stays active; its three panels are stored hidden.
+// Ends every level: whatever decides it calls EndShow. A lost level offers to give up or to play again. A won one is
+// paid and recorded in the frame in which it is won (level_pass.h), and its pages only show that: first the experience,
+// then stars and rewards. Its object stays active; its three panels are stored hidden.
 #pragma once
 
+#include <optional>
 #include <utility>
 #include <vector>
 
 #include "engine/time/routine.h"
 #include "game/core/singletons.h"
+#include "game/hud/result/level_pass.h"
 
 namespace ember {
 
@@ -16,15 +18,16 @@ class JIeSuanTonji;
 class Label;
 class WinHeroItem;
 class WinTeamItem;
-struct LevelPass;
-struct RewardRows;
 
 class UIGameOverScreen : public SingletonOne<UIGameOverScreen> {
  public:
-  // Only the first call in a scene acts.
+  // Pays and records the level, for when something is shown before the result. Only the first call in a scene acts, and
+  // all answer what it gave.
+  const LevelPass& Win();
+  // The result. Only the first call in a scene acts, and a level that has been won stays won.
   void EndShow(bool won);
   bool HasEnded() const { return hasEnded_; }
-  bool IsWon() const { return isEndMigong; }
+  bool IsWon() const { return pass_.has_value(); }
   // The continue button of the win panel. It waits until the experience has been shown, and acts once.
   void WinBtnClicked();
   // The button and the mask of the pass panel: home to the screen of the mode.
@@ -64,8 +67,8 @@ class UIGameOverScreen : public SingletonOne<UIGameOverScreen> {
   // game_over_screen.cpp
   void ShowWin();
   void ShowLoss();
-  Routine AddTeamExp(int addTeamExp);
-  void CalWinHeroExp(int gain);
+  void ShowHeroes(const std::vector<HeroGain>& heroes);
+  Routine AddTeamExp(ExpGain gained);
 
   // pass_panel.cpp
   void ShowPass(const LevelPass& pass);
@@ -75,8 +78,8 @@ class UIGameOverScreen : public SingletonOne<UIGameOverScreen> {
   // True only once: a scene is left by one way.
   bool BeginLeaving() { return !std::exchange(isLeaving_, true); }
 
+  std::optional<LevelPass> pass_;  // of a level that is won
   bool hasEnded_ = false;
-  bool isEndMigong = false;  // it was won
   bool isLeaving_ = false;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
+#include "game/combat/hero/hero_exp.h"
 #include "game/combat/pickups/add_item.h"
 #include "game/core/events.h"
 #include "game/core/preference_keys.h"
@@ -16,6 +17,7 @@
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
+#include "game/level/units/spawn_player.h"
 #include "game/player/auto_sale.h"
 #include "game/player/campaign_progress.h"
 #include "game/player/player_data_controller.h"
@@ -41,6 +43,7 @@ constexpr int kBossEquipLevelBonus = 5;
 constexpr int kAllStages = -2;
 constexpr int kCampaignWinMissions = 29;
 constexpr int kDamageUnit = 10'000;
+constexpr int kStoryAlways = 2, kStoryAtFirstWin = 3;
 
 struct DamageBand {
   int upTo;
@@ -61,12 +64,36 @@ bool IsThreeStarConditionMet(const std::vector<std::string>& conditions, size_t 
   return goal.isConfigured && game && game->IsThreeStarConditionMet(goal.conditionType, goal.targetValue);
 }
 
+// With the level's own experience.
+int ExpOfMainHero() {
+  MiGongManager& master = *MiGongManager::Instance;
+  master.AddExp(1);
+  const Ref<HeroExp> experience = master.spawnPlayerC->heroExpLv;
+  return experience ? experience->zongExp : 0;
+}
+
+std::vector<HeroGain> CalWinHeroExp(int gain) {
+  const HeroList& heroes = TempDataSave::Instance->tempHeroDataList;
+  std::vector<HeroGain> gains;
+  for (const Rec<PlayerHeroData>& hero : heroes) {
+    const auto gained =
+        ExpGain::Of(Tables().GetEXPList(), hero->heroLv, hero->heroExp, gain, Player().GetHeroMaxlevel());
+    hero->heroLv = gained.newLv;
+    hero->heroExp = gained.newExp;
+    gains.push_back({hero->heroId, gained});
+  }
+  Player().AddPlayerHeroDatasServer(heroes);
+  return gains;
+}
+
 // The passing of one level. Its first eight operations are those of the modes.
 struct Passing {
   void Campaign() {
     const CampaignProgress progress = CampaignProgress::Of(static_cast<CampaignDifficulty>(run.pveNandu));
     pass.stars = CalculateEndStar(level);
     pass.isFirstClear = progress.nextLevel == level.MiGongID;
+    pass.hasStory = level.JuQingType == kStoryAlways ||
+                    (level.JuQingType == kStoryAtFirstWin && level.MiGongID == Player().PlayerBaseData->pveMaxLevel);
     ShowGroup(pass.isFirstClear ? kFirstClear : kClear, pass.isFirstClear ? kFirstClearDelay : 0);
 
     const int oldStars = progress.StarsOfLevel(level.MiGongID);
@@ -176,7 +203,8 @@ struct Passing {
     std::erase_if(boxes, [](const RewardEntry& reward) { return reward.type != RewardType::Box; });
     if (boxes.empty()) return;
     pass.rewards.delay = delay;
-    if (wasBagFull) return ShowTips(Tables().GetLanguageByKey("PackageFullError"));
+    pass.isBagFull = wasBagFull;
+    if (wasBagFull) return;
     Records<PlayerItemData> pieces;
     for (const RewardEntry& box : boxes) {
       const auto piece = Tables().CreateOneEquipByBox(box.id, RandomInt(1, kEquipSlots + 1), EquipLevel());
@@ -239,8 +267,14 @@ const ModeRow& RowOfMode(int mode) {
 }  // namespace
 
 LevelPass PassLevel(const Migong& level) {
+  AddItemC::TakeAll();
   Passing passing{level};
-  if (const auto pass = RowOfMode(passing.run.wanfa).pass) (passing.*pass)();
+  const ModeRow& mode = RowOfMode(passing.run.wanfa);
+  const PlayerBaseData& player = *Player().PlayerBaseData;
+  passing.pass.playerExperience =
+      ExpGain::Of(Tables().GetPlayerEXPList(), player.PlayerLevel, player.PlayerExp, mode.end.playerExp, INT_MAX);
+  passing.pass.heroes = CalWinHeroExp(ExpOfMainHero());
+  if (mode.pass) (passing.*mode.pass)();
   passing.run.RewardToServer();
   return passing.pass;
 }

@@ -1,12 +1,13 @@
-// What a won level brings. PassLevel asks for all of it at once (star record, award, attempt or ticket, equipment,
-// finds), so that it is on disk whole or not at all, and answers with what the pass panel is to show, and when. What
-// differs between the play modes is one row each in level_pass.cpp.
+// What a won level brings. PassLevel asks for all of it at once (experience, star record, award, attempt or ticket,
+// equipment, finds), so that it is on disk whole or not at all, and answers with what the result's pages are to show.
+// What differs between the play modes is one row each in level_pass.cpp.
 #pragma once
 
 #include <vector>
 
 #include "game/core/event_names.h"
 #include "game/data/text_forms.h"
+#include "game/hud/result/exp_gain.h"
 
 namespace ember {
 
@@ -24,10 +25,21 @@ struct RewardRows {
   std::vector<Row> rows;
 };
 
+struct HeroGain {
+  int heroId;
+  ExpGain experience;
+};
+
 struct LevelPass {
-  bool isFirstClear = false;
-  int stars = 0;  // only the campaign has them
+  ExpGain playerExperience;
+  std::vector<HeroGain> heroes;  // the main hero first
   RewardRows rewards, threeStarRewards;
+  bool isBagFull = false;  // so pieces are lost
+
+  // Of the campaign.
+  bool isFirstClear = false;
+  bool hasStory = false;
+  int stars = 0;
 };
 
 // Of the running level, in any mode but those of the arena.

@@ -1,15 +1,14 @@
 // The second page of a won level, and the ways home.
 #include "engine/time/delayed.h"
 #include "game/core/events.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/framework/scene_system.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
 #include "game/framework/widgets/pop_in.h"
 #include "game/hud/jie_suan_tonji.h"
 #include "game/hud/result/game_over_screen.h"
-#include "game/hud/result/level_pass.h"
 #include "game/hud/result/rows.h"
-#include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -28,7 +27,7 @@ void UIGameOverScreen::WinBtnClicked() {
     UIToolsHelper::SetGoActive(jIeSuanTonji, false);
     passLevelPanel->SetActive(true);
     CallAfter(Owner(), kPassButtonDelay, [this] { PassBtn->interactable = passMaskBtn->interactable = true; });
-    ShowPass(PassLevel(*MiGongManager::Instance->_migong));
+    ShowPass(*pass_);
   } else if (BeginLeaving()) {
     ChangeScene(kHall);
     SendEvent(UINotifEnum::OPEN_MAIN_PANEL);
@@ -42,6 +41,7 @@ void UIGameOverScreen::ShowPass(const LevelPass& pass) {
   noRewards->SetActive(pass.rewards.rows.empty());
   if (!pass.threeStarRewards.rows.empty()) ShowRows(pass.threeStarRewards, *starP, *starRewardItem, starTrans);
   ShowStars(pass.stars);
+  if (pass.isBagFull) ShowTips(Tables().GetLanguageByKey("PackageFullError"));
 }
 
 // All take their places at once, so that none moves when the next one pops in.

@@ -24,6 +24,7 @@ class WinRewardItem : public Component {
 class ExpRow : public Component {
  public:
   void Step() override;
+  bool IsAtEnd() const { return curLv == endLv && curExpFactor == endExpFactor; }
 
   EMBER_FIELDS(expSlider, heroLvText, expText, flash)
 
@@ -40,7 +41,6 @@ class ExpRow : public Component {
 
  private:
   void TakeStep();
-  bool IsAtEnd() const { return curLv == endLv && curExpFactor == endExpFactor; }
 
   int endLv = 1;
   float endExpFactor = 0;

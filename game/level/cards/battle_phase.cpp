@@ -180,14 +180,22 @@ void BattlePhase::Update() {
   ActOnOutcome();
 }
 
+bool BattlePhase::IsTowerStop() const {
+  return manager.IsHuanJinEventRoundSettlementPending || manager.IsHuanJinEnemyBattleActive;
+}
+
+bool BattlePhase::IsLastYear() const { return !IsTowerStop() && manager.RealRound >= manager.CurMaxRound; }
+
+void BattlePhase::EndCheers() {
+  if (Battleing && BattleOver && Result == kWon && IsLastYear()) EndLevel(true);
+}
+
 void BattlePhase::ActOnOutcome() {
   const bool won = Result == kWon;
-  const bool isTowerStop = manager.IsHuanJinEventRoundSettlementPending || manager.IsHuanJinEnemyBattleActive;
-  const bool isLastYear = !isTowerStop && manager.RealRound >= manager.CurMaxRound;
-  if (isLastYear || PlayMode() == WanFaType::PvpZhanGuo) return EndLevel(won);
+  if (IsLastYear() || PlayMode() == WanFaType::PvpZhanGuo) return EndLevel(won);
   if (Result == kLost) manager.ChangePlayerHp(-kFullHearts);
   if (manager.CurPlayerHp() == 0) return EndLevel(false);
-  if (!isTowerStop) return BeginNextYear();
+  if (!IsTowerStop()) return BeginNextYear();
 
   manager.ResumeNextCardUsage();
   manager.SwitchPhase(GamePhase::CardUsage);

@@ -132,6 +132,8 @@ class BattlePhase : public PhaseState {
   void Exit() override;
 
   bool IsBossBattle() const;
+  // The program ends: a last fight that is won counts also while its victors still cheer.
+  void EndCheers();
 
   bool Battleing = false;      // until the outcome is acted on
   bool isFinishSpawn = false;  // both sides are ready
@@ -140,6 +142,8 @@ class BattlePhase : public PhaseState {
 
  private:
   bool IsSettlementOnly() const;
+  bool IsTowerStop() const;
+  bool IsLastYear() const;
   Routine DelayEnter();
   Routine CompleteSettlementOnlyRound();
   void ActOnOutcome();

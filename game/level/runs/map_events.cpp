@@ -10,6 +10,7 @@
 #include "game/data/text_forms.h"
 #include "game/hud/migong_ui.h"
 #include "game/hud/quick_event_panel.h"
+#include "game/hud/result/game_over_screen.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/monster_group.h"
@@ -251,6 +252,7 @@ Routine SpawnPlayerC::DoEndShowEvent() {
     ShowPortal();
     co_return hud->quickPanel->ShowEventList(GetEventList());
   }
+  UIGameOverScreen::Instance->Win();
   hud->winBackObj->SetActive(true);
   for (int left = kCountdown; left >= 0; --left) {
     hud->winBackTimeText->SetText(std::to_string(left));

@@ -1,6 +1,7 @@
 // The ways out of a level, and how a fight in real time is decided.
 #include <algorithm>
 
+#include "engine/app/application.h"
 #include "engine/object/scene.h"
 #include "engine/store/preferences.h"
 #include "game/combat/unit/status.h"
@@ -24,7 +25,6 @@ namespace {
 using namespace UINotifEnum;
 
 constexpr int kAttemptsOfEndlessField = 2;  // its place among those of the daily modes
-constexpr int kStoryAlways = 2, kStoryAtFirstWin = 3;
 
 TempDataSave& Run() { return *TempDataSave::Instance; }
 
@@ -56,6 +56,7 @@ std::optional<std::string> SettleEndlessField() {
 }
 
 void GoHome(std::initializer_list<EventName> events, const std::optional<std::string>& reward = {}) {
+  if (Application::IsQuitting()) return;
   Scenes().CurrentSceneName = "GameHall";
   for (const EventName event : events) {
     if (event != OPEN_AWARD_PANEL) {
@@ -101,6 +102,20 @@ bool IsArmyGone(const UnitList& allies) {
 
 }  // namespace
 
+void MiGongManager::OnAwake() {
+  quitHandler_ = Application::QuitNotice().Add([this] { LeaveWithProgram(); });
+}
+
+void MiGongManager::OnDestroyed() { Application::QuitNotice().Remove(quitHandler_); }
+
+// Behind the loading screen nothing has happened yet, and what is won is paid already.
+void MiGongManager::LeaveWithProgram() {
+  if (IsChangingScene()) return;
+  GameManager::Instance->PhaseOf<BattlePhase>().EndCheers();
+  if (UIGameOverScreen::Instance->IsWon()) return;
+  Run().wanfa == WanFaType::HuanJin ? ExitLevel() : GiveUpLevel();
+}
+
 // `isGameOver` cannot be the guard: a lost level is given up after the result screen has set it.
 bool MiGongManager::BeginLeaving() {
   if (std::exchange(isLeaving_, true)) return false;
@@ -130,7 +145,8 @@ void MiGongManager::GiveUpLevel() {
   if (!BeginLeaving()) return;
   Run().ClearCardGameState();
   const WayOut& way = WayOutOf(Run().wanfa);
-  GoHome(way.events, way.settle ? way.settle() : std::nullopt);
+  const bool isOwed = way.settle && !UIGameOverScreen::Instance->IsWon();
+  GoHome(way.events, isOwed ? way.settle() : std::nullopt);
 }
 
 void MiGongManager::ExitLevel() {
@@ -157,10 +173,9 @@ void MiGongManager::KeepRun() {
 }
 
 void MiGongManager::ShowStoryOrResult() {
-  const int id = _migong->MiGongID, story = _migong->JuQingType;
-  const bool isTold =
-      story == kStoryAlways || (story == kStoryAtFirstWin && id == Player().PlayerBaseData->pveMaxLevel);
-  if (Run().wanfa != WanFaType::Normal || !isTold) return UIGameOverScreen::Instance->EndShow(true);
+  UIGameOverScreen& result = *UIGameOverScreen::Instance;
+  if (!result.Win().hasStory) return result.EndShow(true);
+  const int id = _migong->MiGongID;
   SendEvent(SHOW_JUQING_STEP, fmt::format("{}_{}_end", id / 10, id % 10));
 }
 

@@ -41,6 +41,7 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   static bool IsRealTime();
   static bool IsNewCardBattleMode(int mode);
   void OnStart() override;
+  void OnDestroyed() override;
   // Restores a saved board in the next frame.
   void StartNewCardBattle();
   void InitPlayerHeroAndArmy(Ref<Object> bornAt);
@@ -186,6 +187,9 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   std::optional<Color> curLevlePost;  // the tint of a won level
   Ref<WorldTint> curPostVolume;
 
+ protected:
+  void OnAwake() override;
+
  private:
   void StartRun();
   void InitHeroOwnedSkill(std::string_view skills);
@@ -207,6 +211,9 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   void Refuse(std::string_view reason);
   bool BeginLeaving();
   void SaveExitLevelProgress();
+  // The program ends in the middle of the level: by the way out of the pause window, which keeps a run of the tower,
+  // and gives up any other.
+  void LeaveWithProgram();
   Routine WatchForTheEnd();
   void WriteRunBack();
   void CalEndLv();
@@ -219,6 +226,7 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   std::vector<Ref<StatusC>> AllyObjs, enemyObjs;
   Vec3 visitedPlace_{0};
   bool isLeaving_ = false;
+  int quitHandler_ = 0;
 };
 
 }  // namespace ember

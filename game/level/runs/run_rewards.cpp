@@ -21,6 +21,7 @@ constexpr int kMonsterMissions = 40, kBossMissions = 41;
 constexpr int kRankedTower = 203, kRankedGuardWar = 303, kRankedField = 801;
 constexpr int kPointsPerStage = 100, kPointsPerDifficulty = 200, kPointsPerWave = 1000;
 constexpr int kSecondsThatCount = 3600;
+constexpr int kMostPayments = 100;  // more only a damaged save would ask for
 
 void CountForMissions(int subType, int kills) {
   if (kills <= 0) return;
@@ -32,6 +33,15 @@ void HandOverKills(SpawnPlayerC& factory) {
   if (bosses > 0 || monsters > 0) AddKills(bosses, monsters);
   CountForMissions(kBossMissions, bosses);
   CountForMissions(kMonsterMissions, monsters);
+}
+
+void HandOverMoney(int gold, int gems) {
+  for (int payment = 0; payment < kMostPayments && (gold > 0 || gems > 0); ++payment) {
+    const int goldNow = std::min(gold, kMostGoldAtOnce), gemsNow = std::min(gems, kMostGemsAtOnce);
+    PlayerBaseHelper::OnUpdateMoneyOrGemAsync(goldNow, gemsNow);
+    gold -= goldNow;
+    gems -= gemsNow;
+  }
 }
 
 // The first of a kind is the troop itself, each further one a card for its upgrade.
@@ -66,9 +76,7 @@ bool BeatsBest(int oneEventId, int score) {
 
 void TempDataSave::RewardToServer() {
   if (MiGongManager::Instance) HandOverKills(*MiGongManager::Instance->spawnPlayerC);
-  if (outCoin > 0 || outCrystal > 0) {
-    PlayerBaseHelper::OnUpdateMoneyOrGemAsync(std::exchange(outCoin, 0), std::exchange(outCrystal, 0));
-  }
+  HandOverMoney(std::exchange(outCoin, 0), std::exchange(outCrystal, 0));
   HandOverEquipment(std::exchange(outEquipDataList, {}));
   HandOverTroops(std::exchange(outTroopRewardList, {}));
 }

@@ -16,9 +16,6 @@ namespace {
 
 using Store = DataCacheComponent;
 
-constexpr int kMostGoldAtOnce = 1500;
-constexpr int kMostGemsAtOnce = 20;
-
 enum LevelUp { kAsFarAsPossible = 0, kOneLevel = 1 };
 
 void AddGoldOrGem(const C2G_AddGoldOrGem& request, G2C_AddGoldOrGem& reply) {

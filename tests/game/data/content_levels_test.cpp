@@ -246,8 +246,7 @@ TEST_F(Content, WhatCanBeWonAgainPaysLessThanItsEnergyCosts) {
   });
 }
 
-// The record service cuts what a run hands over at once, though the player was shown all of it. Only the tower has
-// finds, and hands them over floor by floor.
+// With one request. Only the tower has finds, and hands them over floor by floor.
 TEST_F(Content, WhatARunCollectsIsPaidInFull) {
   constexpr int kMostGold = 1500, kMostGems = 20;
   constexpr int kMostFindsOnAFloor = 8;

@@ -18,6 +18,7 @@
 #include "game/player/auto_sale.h"
 #include "game/player/campaign_progress.h"
 #include "game/player/player_data_controller.h"
+#include "game/records/service/record_lists.h"
 #include "game/records/service/record_store.h"
 #include "tests/game/support/in_a_level.h"
 #include "tests/game/support/in_the_hall.h"
@@ -171,7 +172,9 @@ TEST_F(LevelEnd, InEveryModeWhatIsShownArrivesAndHomeIsItsScreen) {
     StartLevel({level});
     const PlayerBaseData before = Base();
     const int hadTickets = ticketsLeft(), hadPieces = BagSize();
-    State().outCoin = level == 701 || level == 941 ? 0 : 7;
+    const bool hasFinds = level != 701 && level != 941;
+    State().outCoin = hasFinds ? 1507 : 0;  // more than the service adds at once
+    State().outCrystal = hasFinds ? 47 : 0;
     State().endBossIndexHurt = 20'000;
     if (level == 201) State().migongFloor = Level(level).DiffcultId - 1;
     if (level == 301) MiGongManager::Instance->wujinLevel = Level(level).DiffcultId;
@@ -258,15 +261,14 @@ TEST_F(LevelEnd, EveryCommitHoldsAllOfAWinOrNothing) {
   const auto stored = [] {
     return std::tuple(DataCacheComponent::Get<PlayerBaseInfo>().Money,
                       DataCacheComponent::Get<PlayerItemInfo>().ItemList.size(),
-                      Player().GetFindOneEventData(OneEventEnums::RuchangjuanNum)->Extend);
+                      OneEvent(DataCacheComponent::Get<PlayerOneEventInfo>(), OneEventEnums::RuchangjuanNum)->extend);
   };
   StartLevel({701});
   State().outCoin = 5;
-  Win();
   FinishRequests();
   const auto [money, pieces, tickets] = stored();
   std::set<decltype(stored())> onDisk{stored()};
-  Result().WinBtnClicked();
+  Result().EndShow(true);
   for (int frame = 0; frame < 60; ++frame) {
     RunFrames();
     if (!Preferences::HasUnwrittenChanges()) onDisk.insert(stored());

@@ -33,6 +33,7 @@ struct Story {
 
   Rec<Migong> level;
   std::string kind;
+  int newFollower = 0;  // who joins with a closing story
   Load load = Load::UnderWay;
   Ref<Object> pages;
   int page = 0;
@@ -40,19 +41,6 @@ struct Story {
   bool IsClosing() const { return kind == "end"; }
   bool IsOpening() const { return kind == "start"; }
 };
-
-Story StoryNamed(const std::string& name) {
-  const std::vector<std::string> parts = Split(name, '_');
-  return {.level = Tables().GetMigongDataById(ParseInt(parts.at(0)) * 10 + ParseInt(parts.at(1))), .kind = parts.at(2)};
-}
-
-void EndOpeningStory(const Migong& level) {
-  Audio().Play(level.MapName, SoundLayer::BG);
-  for (const auto& [id, step] : kStepsAfterOpening) {
-    if (id == level.MiGongID && !HasGuideMark(step)) return SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, step);
-  }
-  ShowLevelsStart();
-}
 
 // 0 when the level brings nobody new.
 int NewFollowerOf(int level) {
@@ -65,10 +53,27 @@ int NewFollowerOf(int level) {
   return newcomer;
 }
 
-void EndClosingStory(const Migong& level) {
-  if (const int follower = NewFollowerOf(level.NextLevel)) {
-    GrantFollower(follower);
-    SendEvent(UINotifEnum::SHOW_GAME_FIGHT_GET_SUICONG, follower);
+// The follower joins now, with the win, and not when the story has been read.
+Story BeginStory(const std::string& name) {
+  const std::vector<std::string> parts = Split(name, '_');
+  Story story{.level = Tables().GetMigongDataById(ParseInt(parts.at(0)) * 10 + ParseInt(parts.at(1))),
+              .kind = parts.at(2)};
+  if (story.IsClosing()) story.newFollower = NewFollowerOf(story.level->NextLevel);
+  if (story.newFollower != 0) GrantFollower(story.newFollower);
+  return story;
+}
+
+void EndOpeningStory(const Migong& level) {
+  Audio().Play(level.MapName, SoundLayer::BG);
+  for (const auto& [id, step] : kStepsAfterOpening) {
+    if (id == level.MiGongID && !HasGuideMark(step)) return SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, step);
+  }
+  ShowLevelsStart();
+}
+
+void EndClosingStory(int newFollower) {
+  if (newFollower != 0) {
+    SendEvent(UINotifEnum::SHOW_GAME_FIGHT_GET_SUICONG, newFollower);
   } else if (UIGameOverScreen::Instance) {
     UIGameOverScreen::Instance->EndShow(true);
   }
@@ -78,7 +83,7 @@ void End(const StoryLayer& layer, const Story& story) {
   layer.QuqingPart->SetActive(false);
   DestroyChildren(*layer.QuqingGO);
   if (story.IsOpening()) EndOpeningStory(*story.level);
-  if (story.IsClosing()) EndClosingStory(*story.level);
+  if (story.IsClosing()) EndClosingStory(story.newFollower);
 }
 
 void TurnPage(const StoryLayer& layer, Story& story) {
@@ -101,7 +106,7 @@ void TakeScene(const StoryLayer& layer, Story& story, Ref<Object> scene) {
 }  // namespace
 
 void StoryLayer::ShowJuqing(const std::string& name) const {
-  const Rec<Story> story = New(StoryNamed(name));
+  const Rec<Story> story = New(BeginStory(name));
   QuqingPart->SetActive(true);
   DestroyChildren(*QuqingGO);
   Audio().Stop(SoundLayer::BG);
@@ -116,7 +121,7 @@ void StoryLayer::ShowJuqing(const std::string& name) const {
 }
 
 void PassOverStory(const std::string& name) {
-  if (const Story story = StoryNamed(name); story.IsClosing()) EndClosingStory(*story.level);
+  if (const Story story = BeginStory(name); story.IsClosing()) EndClosingStory(story.newFollower);
 }
 
 void ShowLevelsStart() {

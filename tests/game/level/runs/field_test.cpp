@@ -18,6 +18,7 @@
 #include "game/player/followers.h"
 #include "game/player/guide_marks.h"
 #include "tests/game/level/runs/on_a_run.h"
+#include "tests/game/support/new_player.h"
 #include "tests/play/eyes.h"
 #include "tests/play/hand.h"
 
@@ -325,9 +326,14 @@ TEST_F(Field, ABossFloorOpensItsChestsAndThePortal) {
 
 TEST_F(Field, TheLastBossFloorCountsDownToTheResult) {
   StartBossFloor("51");
+  Factory().rewardStr = "1:11:30";
+  Factory().BossBoxSpawn({-20, 0, 0});
+  const int gems = Player().PlayerBaseData->crystal;
   Slay(Enemies());
   ASSERT_TRUE(RunUntil([] { return CanSee("winBackObj"); }));
   EXPECT_EQ(ReadText("winBackTimeText"), "5");
+  FinishRequests();
+  EXPECT_GE(Player().PlayerBaseData->crystal, gems + 3 * 3 * 24) << "the win is paid at once, with the chests";
   EXPECT_FALSE(RunUntil(HasEnded, 5.5f));
   EXPECT_TRUE(RunUntil(HasEnded, 1));
 }

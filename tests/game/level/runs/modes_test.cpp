@@ -1,6 +1,8 @@
 // Every mode from its start to the way home.
 #include <csignal>
 
+#include "engine/app/application.h"
+#include "engine/base/files.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/object/scene.h"
@@ -9,6 +11,7 @@
 #include "engine/ui/canvas.h"
 #include "game/core/preference_keys.h"
 #include "game/data/text_forms.h"
+#include "game/hud/result/game_over_screen.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/level_entry.h"
@@ -300,6 +303,43 @@ TEST_F(Ways, TheTowerIsLeftAndContinuedAndTimeBackLeadsOneFloorDown) {
   AwaitLevel();
   EXPECT_EQ(RunState().migongFloor, 1);
   EXPECT_EQ(ArmyAndGold(), saved);
+}
+
+TEST(ClosingTheWindow, PaysWhatGivingUpPaysAndNothingTwice) {
+  const struct {
+    int level;
+    const char* outcome;
+    int gold, attempts;
+  } lives[] = {{12, "", 0, 0},     {201, "", 0, 0},   {301, "", 60, 0},   {301, "lost", 60, 0},
+               {301, "won", 0, 0}, {801, "", 120, 1}, {801, "won", 0, 0}, {901, "", 0, 0}};
+  for (const auto& [level, outcome, gold, attempts] : lives) {
+    SCOPED_TRACE(fmt::format("{} {}", level, outcome));
+    EXPECT_TRUE(RunInOwnProcess([&] {
+      OpenStartScene();
+      LogInVeteran();
+      StartLevel({level});
+      RunSeconds(1);
+      Master().wujinLevel = 3;
+      if (*outcome) UIGameOverScreen::Instance->EndShow(outcome == std::string_view("won"));
+      FinishRequests();
+      const int money = Money(), used = AttemptsUsed();
+      Application::End();
+      EXPECT_EQ(DataCacheComponent::Get<PlayerBaseInfo>().Money, money + gold);
+      EXPECT_EQ(AttemptsUsed(), used + attempts);
+    }));
+    std::filesystem::remove_all(DataFolder());
+  }
+}
+
+TEST(ClosingTheWindow, CountsALastFightWhoseVictorsStillCheer) {
+  OpenStartScene();
+  LogInVeteran();
+  StartLevel({.id = 12, .years = "1"});
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return GameManager::Instance->PhaseOf<BattlePhase>().BattleOver; }, 600);
+  ASSERT_FALSE(HasLevelEnded());
+  const int money = Money();
+  Application::End();
+  EXPECT_GT(DataCacheComponent::Get<PlayerBaseInfo>().Money, money);
 }
 
 // Each life steps onto the end cell with finds, and is killed so many frames later.

@@ -194,9 +194,9 @@ TEST_F(Guide, EveryClosingStoryHasThreeTidyPagesAndBringsItsFollowerOnce) {
 TEST_F(Guide, AClosingStoryEndsWhenItIsSkippedLostOrCannotBeShown) {
   SendEvent(SHOW_JUQING_STEP, std::string("1_6_end"));
   for (int i = 0; i < 3; ++i) Press("juqingClese_Button");  // it has not arrived yet
-  EXPECT_FALSE(OwnsFollower(2));
+  EXPECT_TRUE(!IsIdle() && OwnsFollower(2)) << "who quits now has the follower";
   TapWidget("juqing_Skip_Button");
-  EXPECT_TRUE(IsIdle() && OwnsFollower(2));
+  EXPECT_TRUE(IsIdle());
 
   Tables().GetMigongDataById(25)->NextLevel = 31;
   ShowStory("2_5_end");
