@@ -40,6 +40,8 @@ void SetGoActive(Ref<Component> widget, bool active) {
   if (widget) widget->Owner().SetActive(active);
 }
 
+void ShowPromise(Ref<Button> button, bool kept) { button->Owner().Get<Image>()->SetStyle(kept ? "main" : "plain"); }
+
 void SetOpenOneAndCloseOneObj(Ref<Object> one, bool flag, const std::vector<Ref<Object>>& others) {
   SetGoActive(one, flag);
   for (const Ref<Object>& other : others) SetGoActive(other, !flag);

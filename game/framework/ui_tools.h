@@ -23,6 +23,9 @@ namespace ember::UIToolsHelper {
 void SetGoActive(Ref<Object> object, bool active);
 void SetGoActive(Ref<Component> widget, bool active);
 
+// The red of a main button promises success, so it is plain while its press would be refused.
+void ShowPromise(Ref<Button> button, bool kept);
+
 // The one gets the flag, the others its opposite: objects and images are shown, controls made interactable.
 void SetOpenOneAndCloseOneObj(Ref<Object> one, bool flag, const std::vector<Ref<Object>>& others);
 void SetOpenOneAndCloseOneObj(Ref<Image> one, bool flag, const std::vector<Ref<Image>>& others);

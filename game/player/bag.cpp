@@ -2,6 +2,7 @@
 // bag chooses among equal pieces as the service does, and sends copies: a later change must not reach a queued request.
 #include <tuple>
 
+#include "engine/base/log.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
@@ -28,7 +29,7 @@ Rec<PlayerItemData> TwinOf(const Pieces& bag, const PlayerItemData& piece, bool 
   }));
 }
 
-// The player who has locked one of two equal pieces wants to keep one, whichever he gives away.
+// The player who has locked one of two equal pieces wants to keep one, whichever he sells.
 void PassLockToTwin(const Pieces& bag, PlayerItemData& piece) {
   if (piece.lock == 0) return;
   const Rec<PlayerItemData> twin = TwinOf(bag, piece, false);
@@ -36,13 +37,20 @@ void PassLockToTwin(const Pieces& bag, PlayerItemData& piece) {
 }
 
 void RemoveOne(Pieces& bag, Rec<PlayerItemData> piece) {
-  PassLockToTwin(bag, *piece);
   auto place = std::ranges::find(bag, piece);
   if (place == bag.end()) place = std::ranges::find(bag, TwinOf(bag, *piece, piece->lock != 0));
   if (place != bag.end()) bag.erase(place);
 }
 
+bool IsInTables(const PlayerItemData& piece) {
+  if (Tables().GetItemDataDictByID(piece.itemid)) return true;
+  LogWarning("the bag holds a piece of item {}, which has no row", piece.itemid);
+  return false;
+}
+
 }  // namespace
+
+void PlayerDataController::GetServerPlayerItemData(Pieces items) { bag_ = RecordsWhere(std::move(items), IsInTables); }
 
 Pieces PlayerDataController::ReturePlayerItemList() const {
   return SortedBy(bag_, [](const PlayerItemData& piece) {
@@ -71,7 +79,10 @@ void PlayerDataController::UpDataServerPlayerItemDataList(const Pieces& items) {
 
 void PlayerDataController::DeleteChangPlayerItemData(bool sell, const Pieces& items, bool neverInBag) {
   if (!neverInBag) {
-    for (const Rec<PlayerItemData>& item : items) RemoveOne(bag_, item);
+    for (const Rec<PlayerItemData>& item : items) {
+      if (sell) PassLockToTwin(bag_, *item);
+      RemoveOne(bag_, item);
+    }
   }
   PlayerItemHelper::OnDeleteItemAsync(CopiesOf(items), sell, neverInBag);
 }

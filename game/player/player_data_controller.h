@@ -113,8 +113,8 @@ class PlayerDataController : public IFController {
 
   // The bag (bag.cpp). Each piece that is handed in stands for exactly one, however many equal ones there are.
 
-  // Replaces the bag.
-  void GetServerPlayerItemData(Records<PlayerItemData> items) { bag_ = std::move(items); }
+  // Replaces the bag. Pieces without a row in the tables are left out, and stay in the store.
+  void GetServerPlayerItemData(Records<PlayerItemData> items);
   // Sorted for showing.
   Records<PlayerItemData> ReturePlayerItemList() const;
   bool isMaxPlayItemData() const;

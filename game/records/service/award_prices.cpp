@@ -70,9 +70,8 @@ void BuyHeroOrRank(Award& award) {
 
 void UpgradeTroop(Award& award) {
   const auto& troops = award.draft.Change<PlayerBuduiInfo>().BuduiList;
-  if (troops.empty()) Refuse(kDataError);
   const auto troop = LastWith(troops, &PlayerBuduiData::buduiId, award.awardId);
-  if (!troop) return;
+  if (!troop) Refuse(kDataError);
   const auto row = ServiceTables().GetBaseCreatureDataByID(award.awardId);
   const int cards = ServiceTables().GetTroopsUpNum(row->Quality, troop->buduiLevel, row->GachaPool);
   if (troop->buduiNum < cards) Refuse(kTooFewCards);

@@ -58,8 +58,7 @@ void VaultBag::openBeibao(Chooser chooser) {
 
 void VaultBag::showbeibao() {
   for (size_t i = 0; i < kBagLimit; ++i) {
-    const bool canBeShown = i < equilist.size() && Tables().GetItemDataDictByID(equilist[i]->itemid);
-    ShowSlot(*view_.equip_Content->Child(static_cast<int>(i)), canBeShown ? equilist[i] : nullptr);
+    ShowSlot(*view_.equip_Content->Child(static_cast<int>(i)), i < equilist.size() ? equilist[i] : nullptr);
   }
   ShowSaleBar();
 }

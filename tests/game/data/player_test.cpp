@@ -188,10 +188,16 @@ TEST_F(Bag, OfEqualPiecesOnlyOneIsLockedOrSold) {
   ExpectLocks({0, 1, 1});
 }
 
-TEST_F(Bag, TheUnlockedTwinGoesInPlaceOfALockedPiece) {
+TEST_F(Bag, ALockPassesToTheTwinOfAPieceThatIsSoldButNotOfOneThatIsWorn) {
   player.UpDataServerPlayerItemDataList({Ring(1), Ring()});
-  const Rec<PlayerItemData> given = Pieces()[0], twin = Pieces()[1];
-  player.DeleteChangPlayerItemData(false, {given});
+  const Rec<PlayerItemData> worn = Pieces()[0];
+  player.DeleteChangPlayerItemData(false, {worn});
+  EXPECT_EQ(worn->lock, 1);
+  ExpectLocks({0});
+
+  player.UpDataServerPlayerItemDataList({Ring(1)});
+  const Rec<PlayerItemData> twin = Pieces()[0], sold = Pieces()[1];
+  player.DeleteChangPlayerItemData(true, {sold});
   EXPECT_THAT(Pieces(), ElementsAre(twin));
   ExpectLocks({1});
 }

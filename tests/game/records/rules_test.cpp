@@ -145,7 +145,7 @@ TEST_F(Rules, EachAwardPaysOrTakesWhatItsRowsSay) {
       {ShopBuy, 205, 0, "Crystal-70 SkillPoint+40"},
       {ShopBuy, 206, 0, "Crystal-80"},
       {BuduiCost, 1001, 0, "部队卡片不足"},
-      {BuduiCost, 3001, 0, ""},
+      {BuduiCost, 3001, 0, kDataErrorText},
   };
   for (const auto& [kind, awardId, oherID, outcome] : kCases) {
     Clock::DriveByHand(kNow);

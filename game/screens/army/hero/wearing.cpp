@@ -1,5 +1,6 @@
 #include "game/screens/army/hero/wearing.h"
 
+#include "engine/base/log.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
@@ -14,7 +15,11 @@ Records<PlayerItemData> WithoutKind(const Records<PlayerItemData>& pieces, int i
 
 }  // namespace
 
-int TypeOfPiece(const PlayerItemData& piece) { return Tables().GetItemDataDictByID(piece.itemid)->Type; }
+int TypeOfPiece(const PlayerItemData& piece) {
+  const Rec<Item> item = Tables().GetItemDataDictByID(piece.itemid);
+  if (!item) LogOnce(fmt::format("a hero wears item {}, which has no row", piece.itemid));
+  return item ? item->Type : 0;
+}
 
 Rec<PlayerItemData> getBuweiEquip(const PlayerHeroData& hero, int type) {
   return LastOf(RecordsWhere(hero.equipList, [=](const PlayerItemData& piece) { return TypeOfPiece(piece) == type; }));

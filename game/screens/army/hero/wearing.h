@@ -9,6 +9,7 @@ namespace ember {
 inline constexpr int kEquipTypes = 6;
 inline constexpr size_t kBagCells = 50;
 
+// 0 for one that the tables no longer have: it stays with its hero, unseen.
 int TypeOfPiece(const PlayerItemData& piece);
 // What he wears of this type, or none.
 Rec<PlayerItemData> getBuweiEquip(const PlayerHeroData& hero, int type);

@@ -4,14 +4,17 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "game/core/event_bodies.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {
 
+constexpr int kFirstPortrait = 1;
 constexpr int kGuardPrize = -1, kTowerPrize = -2;  // in place of a price
 
 Rec<PlayerOneEventData> OwnedPortraits() {
@@ -29,6 +32,13 @@ Task<> Buy(int id, std::function<void()> bought) {
 }
 
 }  // namespace
+
+Rec<Portrait> PortraitInUse() {
+  const int id = Player().PlayerBaseData->portrait;
+  if (const Rec<Portrait> portrait = Tables().GetPortrait(id)) return portrait;
+  LogOnce(fmt::format("table Portrait has no row {}", id));
+  return Tables().GetPortrait(kFirstPortrait);
+}
 
 bool OwnsPortrait(int id) { return std::ranges::count(Split(OwnedPortraits()->EventStr, '|'), std::to_string(id)) > 0; }
 

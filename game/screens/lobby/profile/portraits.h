@@ -9,6 +9,8 @@
 
 namespace ember {
 
+// Of the player: the first when the tables no longer have his.
+Rec<Portrait> PortraitInUse();
 bool OwnsPortrait(int id);
 // Its price; for a prize of a ranking the name of that mode, followed by `asPrize`.
 std::string HowToGet(const Portrait& portrait, std::string_view asPrize);

@@ -48,7 +48,7 @@ void AddFollowerCard(const FollowerPicker& picker, const Entourage& follower, Re
   const auto choose = [picker, card, chosen, id] {
     card.MarkAsChosen();
     *chosen = id;
-    picker.ShowSkill(id);
+    picker.ShowChosen(id);
     Audio().Play(Tables().GetEntourage(id)->Icon, SoundLayer::UI);
   };
   SetListener(card.heroClick_Button, choose);
@@ -66,14 +66,13 @@ void IntimacyWidgets::Show(int followerId) const {
 
 void KingPicker::Open(Confirmed confirmed) const {
   self->SetActive(true);
-  const PlayerBaseData& player = *Player().PlayerBaseData;
-  const Rec<Portrait> king = Tables().GetPortrait(player.portrait);
+  const Rec<Portrait> king = PortraitInUse();
   king_name_Text->SetText(king->Name);
   guowang_img->SetSprite(Atlases().GetSprite(AtlasType::Hero, king->Icon));
   version_Text->SetText(VersionText());
-  Id_text->SetText(std::to_string(player.userid));
+  Id_text->SetText(std::to_string(Player().PlayerBaseData->userid));
 
-  const Rec<int> chosen = New(OwnsPortrait(player.portrait) ? player.portrait : kFirstId);
+  const Rec<int> chosen = New(OwnsPortrait(king->TouXiangId) ? king->TouXiangId : kFirstId);
   OnDestroyAllChild(kingGrid);
   for (const auto& [id, portrait] : Tables().GetAllPortraitData()) AddKingCard(*this, portrait, chosen);
   SetListener(close_Button, [picker = self] { picker->SetActive(false); });
@@ -86,7 +85,7 @@ void KingPicker::Open(Confirmed confirmed) const {
 void FollowerPicker::Open(Confirmed confirmed) const {
   self->SetActive(true);
   const Rec<int> chosen = New(kFirstId);
-  ShowSkill(*chosen);
+  ShowChosen(*chosen);
   OnDestroyAllChild(suicongView_Content);
   for (const auto& [id, follower] : Tables().GetAllEntourageData()) {
     if (!OwnsFollower(id) && Player().PlayerBaseData->pveMaxLevel >= follower->UnLock) GrantFollower(id);
@@ -100,7 +99,8 @@ void FollowerPicker::Open(Confirmed confirmed) const {
   });
 }
 
-void FollowerPicker::ShowSkill(int followerId) const {
+void FollowerPicker::ShowChosen(int followerId) const {
+  ShowPromise(queding_Button, OwnsFollower(followerId));
   const int skillId = Tables().GetEntourage(followerId)->BuffByLevel;
   const Rec<Skills> skill = Tables().GetSkillsLvid(skillId, IntimacyOf(followerId).stage);
   Skillname_Text->SetText(fmt::format("{} LV.{}", skill->Name, skill->Level));

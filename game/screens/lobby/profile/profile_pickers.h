@@ -40,7 +40,7 @@ struct KingPicker {
 struct FollowerPicker {
   // Whoever is due by the campaign and has not joined yet, joins now.
   void Open(Confirmed confirmed) const;
-  void ShowSkill(int followerId) const;
+  void ShowChosen(int followerId) const;
 
   Ref<Object> self, suicongView_Content, suicongCardObj;
   Ref<Button> close_Button, queding_Button;

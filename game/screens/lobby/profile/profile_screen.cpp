@@ -8,6 +8,7 @@
 #include "game/player/followers.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
+#include "game/screens/lobby/profile/portraits.h"
 #include "game/screens/lobby/profile/profile_pickers.h"
 
 namespace ember {
@@ -58,7 +59,7 @@ class TroopsUniverView : public BaseUIView<TroopsUniverPanelView> {
   }
 
   void showkinginfo() const {
-    const Rec<Portrait> king = Tables().GetPortrait(Player().PlayerBaseData->portrait);
+    const Rec<Portrait> king = PortraitInUse();
     view.herogo->SetData(FindFigure(king->Icon));
     view.king_name_Text->SetText(king->Name);
 

@@ -53,8 +53,11 @@ std::string OpenBoxes(const Migong& level) {
   Records<PlayerItemData> pieces;
   std::vector<RewardEntry> shown;
   for (const RewardEntry& box : ParseRewardList(level.BossReward)) {
-    pieces.push_back(Tables().CreateOneEquipByBox(box.id, RandomInt(1, kEquipmentSlots + 1), pieceLevel));
-    shown.push_back({RewardType::Equipment, pieces.back()->itemid, IsSoldAtOnce(*pieces.back()) ? 0 : 1});
+    const Rec<PlayerItemData> piece =
+        Tables().CreateOneEquipByBox(box.id, RandomInt(1, kEquipmentSlots + 1), pieceLevel);
+    if (!piece) continue;
+    pieces.push_back(piece);
+    shown.push_back({RewardType::Equipment, piece->itemid, IsSoldAtOnce(*piece) ? 0 : 1});
   }
   HandOverEquipment(pieces);
   return RewardListText(shown);

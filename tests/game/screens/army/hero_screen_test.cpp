@@ -2,6 +2,7 @@
 #include "game/data/text_forms.h"
 #include "game/framework/widgets/skill_widgets.h"
 #include "game/player/guide_marks.h"
+#include "game/player/request_helpers.h"
 #include "game/records/service/record_store.h"
 #include "tests/game/screens/army/army_screens.h"
 #include "tests/play/tidy.h"
@@ -196,6 +197,21 @@ TEST_F(HeroScreen, EqualPiecesAreNeitherLostNorDoubled) {
   ExpectPieces(1, 0);
   EXPECT_EQ(Player().ReturePlayerItemList().front()->lock, 1);
   EXPECT_GT(Base().money, 500'000);
+}
+
+TEST_F(HeroScreen, PiecesThatTheTablesLackAreLeftOutAndTheOthersAreWorn) {
+  FillBagWithRings(2);
+  const auto unknown = New(PlayerItemData{.itemid = 9999, .level = 1, .addInfo = "1|5"});
+  Player().UpDataServerPlayerItemDataList({unknown});
+  Hero().equipList = {unknown};
+  PlayerItemHelper::OnGetItemListAsync();
+  FinishRequests();
+  Open();
+  Tap({"Equip_Toggle"});
+  EXPECT_EQ(ReadText("bagCount"), "2/50");
+  Tap({"beibaolist[1]", "use/zhuangbeiBtn"});
+  EXPECT_EQ(ReadText("bagCount"), "1/50");
+  EXPECT_EQ(Hero().equipList.size(), 2u);
 }
 
 TEST_F(HeroScreen, AChangeOfFilterDropsWhatWasChosenForSale) {

@@ -47,6 +47,15 @@ TEST_F(Profile, FollowersWhoAreDueJoinInThePickerAndOneIsChosen) {
   EXPECT_EQ(Player().PlayerBaseData->SuiChong, 2);
 }
 
+TEST_F(Profile, APortraitThatTheTablesLackShowsAsTheFirst) {
+  Player().PlayerBaseData->portrait = 99;
+  TapWidget("TroopsUniverBtn");
+  TapWidget("king_qiehuan_Button");
+  EXPECT_EQ(ReadText("kingList/king_name_Text"), Tables().GetPortrait(1)->Name);
+  TapWidget("kingList/close_Button");
+  EXPECT_FALSE(CanSee("kingList"));
+}
+
 TEST_F(Profile, APortraitThatIsNotPaidStaysLocked) {
   EventLog events({UINotifEnum::OPEN_TIPS_PANEL, UINotifEnum::OPEN_COMMON_PANEL});
   TapWidget("TroopsUniverBtn");
