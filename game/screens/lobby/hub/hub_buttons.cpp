@@ -35,8 +35,7 @@ void OpenArena() {
 }
 
 void OpenStorePage() {
-  const std::string& address = TheBuildSettings().storeAddress;
-  if (!address.empty() && !Application::OpenLink(address)) ShowTips("无法打开商店页面");
+  if (!Application::OpenLink(TheBuildSettings().storeAddress)) ShowTips("无法打开商店页面");
 }
 
 }  // namespace

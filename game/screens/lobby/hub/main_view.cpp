@@ -4,17 +4,14 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "engine/draw/particles/particles.h"
 #include "engine/store/preferences.h"
 #include "game/core/build_settings.h"
 #include "game/core/preference_keys.h"
-#include "game/core/time_helper.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/ui_tools.h"
 #include "game/player/player_data_controller.h"
-#include "game/screens/lobby/hall/game_hall_manager.h"
 #include "game/screens/lobby/missions/first_week_claims.h"
 #include "game/screens/lobby/missions/mission_list.h"
 
@@ -25,7 +22,6 @@ using UIToolsHelper::SetGoActive;
 
 constexpr int kFirstLevel = 11;
 constexpr int kRatingLevel = 72;
-constexpr float kBuildingStepSeconds = 1.5f;
 
 // Month and day, both ends included.
 struct Festival {
@@ -40,7 +36,8 @@ constexpr Festival kNationalDay{{9, 25}, {10, 18}};
 constexpr Festival kSpringFestival{{1, 22}, {2, 25}};
 
 bool MayAskForRating() {
-  return TheBuildSettings().isStoreBuild && !IsSteam() && CampaignLevel() >= kRatingLevel &&
+  const BuildSettings& build = TheBuildSettings();
+  return build.isStoreBuild && !build.isSteam && !build.storeAddress.empty() && CampaignLevel() >= kRatingLevel &&
          Preferences::GetInt(PreferenceKey::kRatingAsked) == 0;
 }
 
@@ -52,8 +49,7 @@ void MainView::OnShow() {
   UpdateUIData();
   UpdateTipsData();
   newPlayerGuideEvent();
-  ShowBuilding({kCampMark, view.guyongbytittle, view.troopsBtn_lock, view.guyongbyJianZaoVfx});
-  ShowBuilding({kTrainingGroundMark, view.xunlianchangtitle, view.XunlianChang_Lock, view.xunlianchangJianZaoVfx});
+  ShowBuildings();
   BindButtons();
   SetGoActive(view.XunlianChang_award, IsTrainingRewardReady());
   for (const auto& panel : {view.pingjiapart, view.buduiLibaoPart, view.EquipLibaoPart}) SetGoActive(panel, false);
@@ -91,12 +87,6 @@ void MainView::newPlayerGuideEvent() {
   if (Player().PlayerBaseData->nickName.empty()) return SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, 1);
   if (CampaignLevel() == kFirstLevel) SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, 2);
   SetGoActive(view.fingerGo, false);
-
-  const Building smithy{kSmithyMark, view.tiejiangputitle, view.tiejiangpu_Lock, view.tiejiangpuJianZaoVfx};
-  SetGoActive(smithy.title, false);
-  if (CampaignLevel() >= kSmithyLevel) ShowBuilding(smithy);
-  SetGoActive(smithy.lock, false);
-
   SetGoActive(view.wanfaBtn, CampaignLevel() >= kModesLevel);
 }
 
@@ -108,28 +98,6 @@ void MainView::newPlayerGuideSelectEvent(int GuideStep) {
     case 601: return SendEvent(UINotifEnum::OPEN_FORMATION_PANEL, 1);
     default: return;
   }
-}
-
-// One that does not stand yet is built now. The steps go on while the hub is hidden.
-void MainView::ShowBuilding(const Building& building) {
-  const bool stands = HasGuideMark(building.mark);
-  SetGoActive(building.title, stands);
-  SetGoActive(building.lock, !stands);
-  if (!stands) TimeHelper::Invoke([building] { StartBuilding(building); }, kBuildingStepSeconds);
-}
-
-void MainView::StartBuilding(const Building& building) {
-  SetGoActive(building.effect, true);
-  PlayParticles(*building.effect);
-  TimeHelper::Invoke([building] { FinishBuilding(building); }, kBuildingStepSeconds);
-}
-
-void MainView::FinishBuilding(const Building& building) {
-  AddGuideMark(building.mark);
-  GameHallManager::UpdateJianzhu();
-  SetGoActive(building.effect, false);
-  SetGoActive(building.title, true);
-  SetGoActive(building.lock, false);
 }
 
 void MainView::ShowOffers() {

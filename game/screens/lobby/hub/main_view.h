@@ -4,7 +4,6 @@
 #pragma once
 
 #include "game/framework/screen.h"
-#include "game/player/guide_marks.h"
 #include "game/player/player_data_controller.h"
 #include "game/screens/lobby/hub/hub_panel.h"
 #include "game/screens/lobby/hub/main_panel_view.h"
@@ -39,15 +38,7 @@ class MainView : public BaseUIView<MainPanelView> {
   static constexpr int kSmithyLevel = 15;
   static constexpr int kModesLevel = 17;
 
-  struct Building {
-    BuildingMark mark;
-    Ref<Object> title, lock, effect;
-  };
-
   void newPlayerGuideEvent();
-  static void ShowBuilding(const Building& building);
-  static void StartBuilding(const Building& building);
-  static void FinishBuilding(const Building& building);
   void ShowOffers();
 
   void BindButtons();
@@ -56,6 +47,10 @@ class MainView : public BaseUIView<MainPanelView> {
   void BindRatingPrompt();
 
   HubPanel Panel(Ref<Object> root) const { return {root, view.migongvfxgo}; }
+
+  // buildings.cpp
+  void ShowBuildings();
+  Ref<RunningRoutine> builders_;
 
   // drops.cpp
   void ShowDropTips();

@@ -5,6 +5,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
+#include "game/player/guide_marks.h"
 #include "game/player/heroes.h"
 #include "game/player/request_helpers.h"
 #include "game/screens/lobby/hub/main_view.h"

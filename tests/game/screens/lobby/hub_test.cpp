@@ -9,6 +9,7 @@
 #include "engine/ui/sight.h"
 #include "game/core/build_settings.h"
 #include "game/framework/start.h"
+#include "game/player/guide_marks.h"
 #include "game/screens/lobby/hall/game_hall_manager.h"
 #include "game/screens/lobby/hub/main_view.h"
 #include "tests/game/screens/lobby/at_the_hub.h"
@@ -34,6 +35,7 @@ struct HubTest : testing::Test {
 TEST_F(HubTest, TheCampaignLevelDecidesWhatIsOffered) {
   const std::pair<const char*, int> firstLevels[] = {
       {"wanfaBtn", 17}, {"BuduiLibaoBtn", 52}, {"EquipLibaoBtn", 52}, {"pingjiaBtn", 72}};
+  TheBuildSettings().storeAddress = "https://store.example";
   for (const auto& [button, level] : firstLevels) {
     ShowHubAtLevel(level - 1);
     EXPECT_FALSE(CanSee(button)) << button;
@@ -74,7 +76,7 @@ TEST_F(HubTest, EachButtonOpensItsOwnScreenOnce) {
 }
 
 TEST_F(HubTest, TheSmithyIsBuiltOnceAtLevel15) {
-  RunSeconds(3);
+  RunSeconds(3.1f);
   ShowHubAtLevel(14);
   RunSeconds(4);
   EXPECT_FALSE(HasGuideMark(kSmithyMark));
@@ -98,15 +100,20 @@ TEST_F(HubTest, TheSmithyIsBuiltOnceAtLevel15) {
   EXPECT_EQ(Record(OneEventEnums::newPlayerGuide).EventStr, "1|81|83|82");
 }
 
-TEST_F(HubTest, BuildingGoesOnWithoutHubAndHall) {
-  const LogCatcher log;
-  ASSERT_FALSE(HasGuideMark(kCampMark));
-  SendEvent(CLOSE_MAIN_PANEL);
-  Destroy(Ref(GameHallManager::Instance->Owner()));
+TEST_F(HubTest, TheBuildersWaitForThePlayersEyes) {
+  const auto hide = {OPEN_TASK_PANEL, CLOSE_MAIN_PANEL}, show = {CLOSE_TASK_PANEL, OPEN_MAIN_PANEL};
+  RunSeconds(1);
+  for (size_t i = 0; i < hide.size(); ++i) {
+    SendEvent(hide.begin()[i]);
+    RunSeconds(5);
+    EXPECT_EQ(Record(OneEventEnums::newPlayerGuide).EventStr, "1");
+    SendEvent(show.begin()[i]);
+    RunSeconds(1);
+  }
+  ShowHub();
   RunSeconds(3.1f);
   EXPECT_EQ(Record(OneEventEnums::newPlayerGuide).EventStr, "1|81|83");
-  EXPECT_FALSE(WidgetNamed("troopsBtn_lock")->IsActive());
-  EXPECT_THAT(log.Problems(), IsEmpty());
+  EXPECT_TRUE(CanSee("guyongbytittle"));
 }
 
 TEST_F(HubTest, TheTutorialIsCalledAndAnswered) {
@@ -202,20 +209,26 @@ TEST_F(HubTest, TheScreensRefreshAtEveryGoalAndWithoutThePlayersRecords) {
   EXPECT_NO_THROW(SendEvent(UPDATE_MAIN_RES));
 }
 
-TEST_F(HubTest, TheRatingIsAskedForOnceAndOnlyInTheStoreBuild) {
-  for (const auto& [store, desktop] : {std::pair(false, false), {true, true}, {true, false}}) {
+TEST_F(HubTest, TheRatingIsAskedForOnceAndOnlyWhereItLeadsToAStore) {
+  const std::tuple<bool, bool, const char*, bool> cases[] = {{false, false, "https://store.example", false},
+                                                             {true, true, "https://store.example", false},
+                                                             {true, false, "", false},
+                                                             {true, false, "https://store.example", true}};
+  for (const auto& [store, desktop, address, asks] : cases) {
     TheBuildSettings().isStoreBuild = store;
     TheBuildSettings().isSteam = desktop;
+    TheBuildSettings().storeAddress = address;
     ShowHubAtLevel(72);
-    ASSERT_EQ(CanSee("pingjiaBtn"), store && !desktop);
+    ASSERT_EQ(CanSee("pingjiaBtn"), asks);
   }
+  EventLog toasts({OPEN_TIPS_PANEL});
   for (const char* way : {"ClosepingjiaButton", "GotopingjiaButton"}) {
     TapWidget("pingjiaBtn");
     EXPECT_THAT(UntidyThings(), IsEmpty());
     TapWidget(way);
     EXPECT_FALSE(CanSee("pingjiapart"));
-    EXPECT_FALSE(IsScreenShown("TipsPanel"));
   }
+  EXPECT_THAT(toasts.Take(), ElementsAre("无法打开商店页面"));
   ShowHub();
   EXPECT_FALSE(CanSee("pingjiaBtn"));
 }
