@@ -36,11 +36,13 @@ bool CanUpgradeOrEvolve(const PlayerBuduiData& troop) {
 
 Sprite IconOf(const Creature& troop) { return Atlases().GetSprite(AtlasType::Budui, troop.Icon); }
 
+bool HasGoldToUpgrade(int troopId) { return Player().PlayerBaseData->money >= UpgradeCostOf(troopId).value().gold; }
+bool CanPayNextLevel(int troopId) { return HasGoldToUpgrade(troopId) && HasCardsToUpgrade(troopId); }
+
 Task<bool> BuyNextLevel(int troopId) {
   const TroopCost cost = UpgradeCostOf(troopId).value();
-  const bool lacksGold = Player().PlayerBaseData->money < cost.gold;
-  if (lacksGold || !HasCardsToUpgrade(troopId)) {
-    ShowTips(Tables().GetLanguageByKey(lacksGold ? "LackOfMoney_error" : "NotEnoughTroops"));
+  if (!CanPayNextLevel(troopId)) {
+    ShowTips(Tables().GetLanguageByKey(HasGoldToUpgrade(troopId) ? "NotEnoughTroops" : "LackOfMoney_error"));
     co_return false;
   }
   if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::BuduiCost, troopId, 0)) co_return false;
@@ -119,6 +121,7 @@ void TroopDetail::ShowUpgradeButton() const {
   const bool possible = CanUpgradeOrEvolve(*Player().GeBuduiDataById(troopsid));
   SetGoActive(keys_.upbtn, possible);
   if (!possible) return;
+  ShowPromise(keys_.upbtn, CanPayNextLevel(troopsid));
   const int gold = UpgradeCostOf(troopsid)->gold;
   keys_.upLabel->SetText(CanTroopJinhua(troopsid, Level()) ? "进阶" : "升  级");
   keys_.upGoldCostText->SetText(std::to_string(gold));
@@ -131,6 +134,7 @@ void TroopDetail::showUpPanel() const {
   const Rec<Creature> now = TierOf(troopsid, nowlv), next = TierOf(troopsid, nowlv + 1);
   const TroopCost cost = UpgradeCostOf(troopsid).value();
   keys_.uppanel->SetActive(true);
+  ShowPromise(preview_.upbtn, CanPayNextLevel(troopsid));
   SetChildActiveByIndex(preview_.icon_star, TierIndex(troopsid, nowlv + 1));
   preview_.nameText->SetText(base->Name);
   preview_.jinjie_budui_Image->SetSprite(IconOf(*base));

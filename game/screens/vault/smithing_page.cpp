@@ -115,6 +115,9 @@ void SmithingPage::ShowPrice() const {
   const Price price = SmithingPrice(Tables(), PriceRow(), PriceCount());
   view_.moneynum_Text->SetText(isFinished ? "—" : std::to_string(price.gold));
   view_.gemnum_Text->SetText(isFinished ? "—" : std::to_string(price.gems));
+  const PlayerBaseData& player = *Player().PlayerBaseData;
+  const bool canPay = player.money >= price.gold && player.crystal >= price.gems;
+  ShowPromise(view_.dazaobtn_Button, nowSelectEquip && !isFinished && canPay);
 }
 
 Task<> SmithingPage::Work(Rec<PlayerItemData> piece, std::vector<int> locked) {

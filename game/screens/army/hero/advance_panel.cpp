@@ -19,6 +19,7 @@ constexpr float AdvanceCardHeroModelScaleBoost = 1.85f;
 
 int NeededLevel(const ShownHero& hero) { return hero.record->heroRank * 10 + 15; }
 int Price(const ShownHero& hero) { return hero.row->Shop + (hero.record->heroRank + 1) * 1000; }
+bool CanPay(const ShownHero& hero) { return Player().PlayerBaseData->crystal >= Price(hero); }
 
 }  // namespace
 
@@ -39,6 +40,7 @@ void AdvancePanel::Open(const ShownHero& hero, float stageHeight) const {
   cailiao_num_Text->SetText(std::to_string(Price(hero)));
   CardHero.Show(*hero.row, hero.record->heroRank, stageHeight);
   CardHero1.Show(*hero.row, hero.record->heroRank + 1, stageHeight);
+  ShowPromise(HeroUp_Btn, hero.record->heroLv >= NeededLevel(hero) && CanPay(hero));
   SetListener(HeroUp_Btn, [this, hero] { Ask(hero); });
 }
 
@@ -50,7 +52,7 @@ void AdvancePanel::Ask(const ShownHero& hero) const {
 }
 
 Task<> AdvancePanel::Advance(AdvancePanel panel, ShownHero hero) {
-  if (Player().PlayerBaseData->crystal < Price(hero)) co_return Tell("LackOfMoney_error");
+  if (!CanPay(hero)) co_return Tell("LackOfMoney_error");
   const int rank = hero.record->heroRank + 1;
   if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::HeroUp, hero.row->ID, rank)) co_return;
   hero.record->heroRank = rank;

@@ -19,7 +19,9 @@ std::string WithGrowth(const std::string& value, std::string_view gap, float gro
 void DetailsPage::Show(const ShownHero& hero) const {
   ShowLevel(hero);
   ShowValues(hero);
-  Herobtn_HeroUp_Text->SetText(hero.record->heroRank >= kHighestRank ? "MAX" : Tables().GetLanguageByKey("HeroToUp"));
+  const bool hasAllStars = hero.record->heroRank >= kHighestRank;
+  Herobtn_HeroUp_Text->SetText(hasAllStars ? "MAX" : Tables().GetLanguageByKey("HeroToUp"));
+  UIToolsHelper::ShowPromise(HeroUp_Button, hero.IsOwned() && !hasAllStars);
 }
 
 void DetailsPage::ShowLevel(const ShownHero& hero) const {
