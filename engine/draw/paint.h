@@ -77,6 +77,8 @@ class Paint {
   // Of the picture that this list will become.
   float pixelsPerUnit = 1;
   bool software = true;  // turned quads are slow then
+  // Whether the next frames may bring what takes long to make.
+  bool goesOn = false;
 
  private:
   std::vector<Quad> quads_;

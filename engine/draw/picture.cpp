@@ -25,7 +25,7 @@ Snapshot TakePicture(glm::ivec2 size) {
   picture.pixels.resize(static_cast<size_t>(picture.size.x) * picture.size.y);
   const OwnedSurface surface = SurfaceOver(picture);
   Renderer renderer(SDL_CreateSoftwareRenderer(surface.get()));
-  renderer.DrawFrame();
+  renderer.DrawFrame(false);
   return {picture.size, renderer.ReadPixels()};
 }
 

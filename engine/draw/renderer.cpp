@@ -148,11 +148,12 @@ std::vector<uint32_t> Renderer::ReadPixels() const {
   return pixels;
 }
 
-bool Renderer::DrawFrame() {
+bool Renderer::DrawFrame(bool goesOn) {
   const Letterbox letterbox(Pixels());
   paint_.Clear();
   paint_.pixelsPerUnit = letterbox.PixelsPerUnit();
   paint_.software = software_;
+  paint_.goesOn = goesOn;
   PaintFrame(paint_);
   std::vector<Box> parts = changedParts_.Of(paint_.Quads(), letterbox);
   if (parts.empty()) return false;

@@ -34,8 +34,9 @@ class Renderer {
   glm::ivec2 Pixels() const;
   bool IsSoftware() const { return software_; }
 
-  // Paints the frame, and draws it unless that would give the last picture again. Answers whether it drew.
-  bool DrawFrame();
+  // Paints the frame, and draws it unless that would give the last picture again. Answers whether it drew. While
+  // pictures go on, a new figure may come a frame later.
+  bool DrawFrame(bool goesOn = true);
   // The next frame is drawn in any case: the picture is gone, and perhaps the textures too.
   void ForgetPicture() { changedParts_.Forget(); }
   void ForgetTextures();

@@ -97,7 +97,8 @@ void PaintFigure(Paint& paint, const FigureData& figure, ClipMoment moment, Clip
   const std::vector<Sprite>& sprites = SpritesOf(figure, dye);
   const float scale = place.x.x * paint.pixelsPerUnit;
   if (paint.software && !over.clip && StandsUpright(place) && std::abs(scale) <= kLargestReadyScale) {
-    PaintReadyFrame(paint, ReadyFrameOf(figure, sprites, moment, scale), place.origin, color);
+    const ReadyFrame* const frame = ReadyFrameOf(figure, sprites, moment, scale, paint.goesOn);
+    if (frame) PaintReadyFrame(paint, *frame, place.origin, color);
   } else {
     PaintPieces(paint, figure, sprites, moment, over, place, color);
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <limits>
 #include <map>
 #include <utility>
 
@@ -15,6 +16,7 @@ constexpr float kFramesPerSecond = 15;
 constexpr int kMostFramesPerLoop = 10;  // a long loop is a slow one
 constexpr float kSizeStepsPerDoubling = 12;
 constexpr int kComposedPerFrame = 2;
+constexpr int kOnScreenFrames = 30;  // since its last ready frame: two clips at once are painted piece by piece
 constexpr size_t kFrameBudget = 14'000'000, kSourceBudget = 3'000'000;  // pixels
 
 // Keeps values under a budget of pixels, and never drops what this frame has used.
@@ -37,6 +39,15 @@ class Shelf {
     if (after != entries_.begin()) keys.push_back(std::prev(after)->first);
     if (after != entries_.end()) keys.push_back(after->first);
     return keys;
+  }
+
+  // The frame that last used one of the keys next to this one which belong to it; negative for none.
+  int LastUseAround(const Key& key, const auto& belongs) const {
+    int last = std::numeric_limits<int>::min();
+    const auto after = entries_.upper_bound(key);
+    for (auto at = after; at != entries_.end() && belongs(at->first); ++at) last = std::max(last, at->second.usedAt);
+    for (auto at = after; at != entries_.begin() && belongs((--at)->first);) last = std::max(last, at->second.usedAt);
+    return last;
   }
 
   Value& Put(const Key& key, Value value, size_t pixels) {
@@ -79,20 +90,30 @@ struct FrameKey {
 
 class ReadyFrames {
  public:
-  const ReadyFrame& Get(const FigureData& figure, std::span<const Sprite> sprites, ClipMoment moment, float scale) {
+  const ReadyFrame* Get(const FigureData& figure, std::span<const Sprite> sprites, ClipMoment moment, float scale,
+                        bool mayWait) {
     const FrameKey key{&figure,     sprites.data(),
                        moment.clip, static_cast<int>(std::lround(std::log2(std::abs(scale)) * kSizeStepsPerDoubling)),
                        scale < 0,   static_cast<int>(moment.time / FrameSeconds(moment.clip) + 0.001f)};
-    if (ReadyFrame** known = frames_.Find(key)) return **known;
-    if (std::exchange(countedAt_, Clock::Frame()) != Clock::Frame()) composed_ = 0;
-    if (const ReadyFrame* neighbour = composed_ < kComposedPerFrame ? nullptr : NeighbourOf(key)) return *neighbour;
+    if (ReadyFrame** known = frames_.Find(key)) return *known;
+    if (std::exchange(countedAt_, Clock::Frame()) != Clock::Frame()) composed_ = newcomers_ = 0;
+    if (const ReadyFrame* neighbour = composed_ < kComposedPerFrame ? nullptr : NeighbourOf(key)) return neighbour;
+    if (mayWait && !IsOnScreen(key) && ++newcomers_ > kComposedPerFrame) return nullptr;
     ++composed_;
     ReadyFrame& frame = SpareFrame();
     frame.Replace([this, key, sprites] { return Compose(key, sprites); });
-    return *frames_.Put(key, &frame, static_cast<size_t>(frame.Size().x) * frame.Size().y);
+    return frames_.Put(key, &frame, static_cast<size_t>(frame.Size().x) * frame.Size().y);
   }
 
  private:
+  // In any pose and size.
+  bool IsOnScreen(const FrameKey& key) const {
+    const auto isSameFigure = [&](const FrameKey& other) {
+      return other.figure == key.figure && other.sprites == key.sprites;
+    };
+    return frames_.LastUseAround(key, isSameFigure) >= Clock::Frame() - kOnScreenFrames;
+  }
+
   const ReadyFrame* NeighbourOf(FrameKey key) {
     for (const FrameKey& other : frames_.Around(key)) {
       key.frame = other.frame;
@@ -150,7 +171,7 @@ class ReadyFrames {
   Shelf<std::pair<const Page*, int>, std::vector<uint32_t>> sources_{kSourceBudget};
   std::deque<ReadyFrame> all_;
   std::vector<ReadyFrame*> spare_;
-  int composed_ = 0, countedAt_ = 0;
+  int composed_ = 0, newcomers_ = 0, countedAt_ = 0;
 };
 
 }  // namespace
@@ -166,9 +187,9 @@ void ReadyFrame::Replace(std::function<ComposedPose()> compose) {
   ++version_;
 }
 
-const ReadyFrame& ReadyFrameOf(const FigureData& figure, std::span<const Sprite> sprites, ClipMoment moment,
-                               float scale) {
-  return Immortal<ReadyFrames>().Get(figure, sprites, moment, scale);
+const ReadyFrame* ReadyFrameOf(const FigureData& figure, std::span<const Sprite> sprites, ClipMoment moment,
+                               float scale, bool mayWait) {
+  return Immortal<ReadyFrames>().Get(figure, sprites, moment, scale, mayWait);
 }
 
 }  // namespace ember

@@ -1,7 +1,8 @@
 // Whole figures as single pictures, composed at first use and shared by all who stand in the same pose at the same
 // size. Clips are cut into a few frames and sizes into steps, so an army needs few. When they fill their budget, those
 // that were not painted for longest make room. Only a few are composed in one frame; the others show a neighbour of
-// the same clip meanwhile, so that the start of a fight does not stall.
+// the same clip meanwhile, and figures that were not on the screen come a frame later, so that neither the start of a
+// fight nor a screen full of giants stalls.
 #pragma once
 
 #include <functional>
@@ -31,8 +32,8 @@ class ReadyFrame : public Page {
 };
 
 // `sprites` is by piece and must never end; `scale` is pixels a unit, negative for a figure that looks left. The frame
-// stays as it is at least to the end of this frame.
-const ReadyFrame& ReadyFrameOf(const FigureData& figure, std::span<const Sprite> sprites, ClipMoment moment,
-                               float scale);
+// stays as it is at least to the end of this frame. None for a figure that may wait and has to.
+const ReadyFrame* ReadyFrameOf(const FigureData& figure, std::span<const Sprite> sprites, ClipMoment moment,
+                               float scale, bool mayWait);
 
 }  // namespace ember

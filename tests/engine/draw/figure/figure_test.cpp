@@ -204,6 +204,21 @@ TEST(FigurePaint, AFrameComposesOnlyAFewPosesOfAClipAndGivesTheSamePixelsAgain) 
   EXPECT_EQ((*pages.begin())->LevelPixels(0), pixels);
 }
 
+TEST(FigurePaint, OfManyNewFiguresTwoComeInEachFrameButAllIntoASinglePicture) {
+  const auto countOfPainted = [](int tier, bool goesOn) {
+    Paint paint;
+    paint.goesOn = goesOn;
+    for (const char* name : {"h_guard", "h_bow", "b_ape", "m_giant"}) {
+      Model(fmt::format("{}_Lv{}", name, tier)).figure->Draw(paint, {{500, 300}, {96, 0}, {0, 96}}, 1);
+    }
+    return paint.Quads().size();
+  };
+  EXPECT_EQ(countOfPainted(1, true), 2u);
+  RunFrame(0);
+  EXPECT_EQ(countOfPainted(1, true), 4u);
+  EXPECT_EQ(countOfPainted(2, false), 4u);
+}
+
 TEST(FigurePaint, ReadyFramesMakeRoomButNotThoseOfThisFrame) {
   Model model("h_guard_Lv2");
   const Quad first = Painted(*model.figure, true)[0];
