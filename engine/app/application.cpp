@@ -81,7 +81,10 @@ void RunInWindow(const RunOptions& options, const std::function<void()>& begin) 
   Window window(options);
   TheRun().window = &window;
   std::atexit(&EndRunInWindow);
-  const AtExit end(&EndRunInWindow);
+  const AtExit end([&] {
+    if (!isSecond) window.Remember();
+    EndRunInWindow();
+  });
   isSecond ? options.beginAsSecond() : begin();
   RunUntilQuit(window, options);
 }

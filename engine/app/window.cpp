@@ -1,7 +1,6 @@
 #include "engine/app/window.h"
 
 #include <algorithm>
-#include <climits>
 #include <csignal>
 #include <cstdlib>
 #include <filesystem>
@@ -10,6 +9,7 @@
 #include "engine/base/text.h"
 #include "engine/input/event.h"
 #include "engine/input/text_input.h"
+#include "engine/store/preferences.h"
 
 namespace ember {
 namespace {
@@ -17,10 +17,14 @@ namespace {
 // The real border is known only when the window stands, and then it is too late to choose its size.
 constexpr glm::ivec2 kRoomForBorder{8, 48};
 constexpr glm::ivec2 kShape{16, 9};
-constexpr int kSmallestSteps = 40;         // 640 by 360
+constexpr int kSmallestSteps = 40;  // 640 by 360
+constexpr int kMostSteps = 1000;
 constexpr int kMostStepsInSoftware = 120;  // 1920 by 1080
 constexpr int kFramesToRest = 180;
 constexpr int kPausedWaitMilliseconds = 200;
+
+// How the player left the window. Its size is that outside of full screen.
+constexpr std::string_view kFullScreenKey = "window.full", kWidthKey = "window.width", kHeightKey = "window.height";
 
 bool IsDriver(std::string_view name) { return name == SDL_GetCurrentVideoDriver(); }
 
@@ -31,20 +35,24 @@ bool OpenDisplay() {
   return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && !IsDriver("offscreen") && !IsDriver("dummy");
 }
 
-SDL_Rect FirstPlace(int mostSteps = INT_MAX) {
+// As large as it was left, or else as the desktop and the renderer allow.
+SDL_Rect FirstPlace(int mostSteps = kMostSteps) {
   SDL_Rect usable{0, 0, 1280, 720};
   SDL_GetDisplayUsableBounds(0, &usable);
   const glm::ivec2 room = glm::ivec2(usable.w, usable.h) - kRoomForBorder;
-  const glm::ivec2 size =
+  const glm::ivec2 largest =
       kShape * std::clamp(std::min(room.x / kShape.x, room.y / kShape.y), kSmallestSteps, mostSteps);
+  const glm::ivec2 left{Preferences::GetInt(kWidthKey, largest.x), Preferences::GetInt(kHeightKey, largest.y)};
+  const glm::ivec2 size = glm::min(left, glm::max(largest, glm::min(room, kShape * mostSteps)));
   return {usable.x + (usable.w - size.x) / 2, usable.y + (usable.h - size.y) / 2, size.x, size.y};
 }
 
 // Hidden, since making the renderer may replace it.
 SDL_Window* MakeWindow(const RunOptions& options) {
   const SDL_Rect place = FirstPlace();
-  const Uint32 flags = SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                       (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  const bool full = options.fullScreen || Preferences::GetInt(kFullScreenKey) != 0;
+  const Uint32 flags =
+      SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   SDL_Window* window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h, flags);
   if (!window) Fail("无法打开游戏窗口（{}）。", SDL_GetError());
   SDL_SetWindowMinimumSize(window, kShape.x * kSmallestSteps, kShape.y * kSmallestSteps);
@@ -100,9 +108,10 @@ bool IsFullScreenKey(const SDL_Keysym& key) {
   return key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && (key.mod & KMOD_ALT) != 0);
 }
 
+bool IsFullScreen(SDL_Window* window) { return (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0; }
+
 void ToggleFullScreen(SDL_Window* window) {
-  const bool full = (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0;
-  SDL_SetWindowFullscreen(window, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+  SDL_SetWindowFullscreen(window, IsFullScreen(window) ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 // A closed terminal. What runs under nohup ignores it.
@@ -135,6 +144,14 @@ Window::Window(const RunOptions& options)
   SetIcon(window_.get(), FindSprite(options.icon));
   SDL_ShowWindow(window_.get());
   TakeEvents();
+}
+
+void Window::Remember() const {
+  const bool isFull = IsFullScreen(window_.get());
+  Preferences::SetInt(kFullScreenKey, isFull);
+  if (isFull) return;
+  Preferences::SetInt(kWidthKey, Space().points.x);
+  Preferences::SetInt(kHeightKey, Space().points.y);
 }
 
 WindowSpace Window::Space() const {

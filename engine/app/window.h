@@ -22,6 +22,8 @@ class Window {
   void TakeEvents();
   // Shows the frame, if it differs from the one that is shown.
   void Show();
+  // The next one will be as this is now.
+  void Remember() const;
 
  private:
   struct Desktop {

@@ -6,6 +6,7 @@
 #include <csignal>
 
 #include "engine/app/window_input.h"
+#include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "engine/input/input.h"
 #include "engine/input/text_input.h"
@@ -35,6 +36,30 @@ std::string RunUnseen(const char* driver = "offscreen") {
 
 void PushWindowEvent(SDL_WindowEventID what) {
   SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = static_cast<Uint8>(what)}};
+  SDL_PushEvent(&event);
+}
+
+// How the window begins, in a process of its own, which then does this to it.
+std::string SeeWindow(void (*change)(SDL_Window* window)) {
+  const std::filesystem::path seen = DataFolder() / "seen";
+  EXPECT_TRUE(RunInOwnProcess([&] {
+    eachFrame = [&](int frame) {
+      SDL_Window* const window = SDL_GetWindowFromID(1);
+      if (frame == 3) return Application::Quit();
+      if (frame != 1) return;
+      glm::ivec2 size;
+      SDL_GetWindowSize(window, &size.x, &size.y);
+      const bool full = (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0;
+      WriteFile(seen, full ? "full screen" : fmt::format("{} by {}", size.x, size.y));
+      change(window);
+    };
+    EXPECT_EQ(RunUnseen(), "0 ");
+  }));
+  return ReadFile(seen).value_or("");
+}
+
+void PressFullScreenKey(SDL_Window*) {
+  SDL_Event event{.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_F11}}};
   SDL_PushEvent(&event);
 }
 
@@ -86,6 +111,12 @@ TEST(Application, NoFrameRunsWhileTheWindowIsMinimised) {
   };
   EXPECT_EQ(RunUnseen(), "0 ");
   EXPECT_THAT(notices, ElementsAre("true in frame 1, true", "false in frame 1, false"));
+}
+
+TEST(Application, TheWindowComesBackAsItWasLeft) {
+  SeeWindow([](SDL_Window* window) { SDL_SetWindowSize(window, 800, 500); });
+  EXPECT_EQ(SeeWindow(&PressFullScreenKey), "800 by 500");
+  EXPECT_EQ(SeeWindow([](SDL_Window*) {}), "full screen");
 }
 
 TEST(Application, TheDesktopsTextInputIsOnOnlyWhileAskedFor) {
