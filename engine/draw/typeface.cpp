@@ -71,6 +71,12 @@ Ink Trimmed(const SDL_Surface& surface, glm::ivec2 pen) {
 
 bool AreFontsInstalled() { return FontOf(Face::Sans) && FontOf(Face::Bold) && FontOf(Face::Serif); }
 
+bool CanShow(char32_t code) {
+  return std::ranges::all_of(std::array{Face::Sans, Face::Bold, Face::Serif}, [code](Face face) {
+    return FontOf(face) && TTF_GlyphIsProvided32(FontOf(face), code) != 0;
+  });
+}
+
 Ink InkOf(char32_t code, Face face, int pixels, int outline) {
   TTF_Font* font = FontOf(face);
   if (!font) {

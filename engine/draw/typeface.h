@@ -19,6 +19,8 @@ struct Ink {
 };
 
 bool AreFontsInstalled();
+// Whether every face has the character.
+bool CanShow(char32_t code);
 // With an outline, the line of so many pixels along both sides of the character's edge. Empty without the font.
 Ink InkOf(char32_t code, Face face, int pixels, int outline);
 

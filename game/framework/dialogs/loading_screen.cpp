@@ -1,8 +1,11 @@
 // Every change of scene happens behind the loading screen. Its routine belongs to Main, which outlives the scene.
 #include "engine/base/number.h"
+#include "engine/base/random.h"
 #include "engine/store/scenes.h"
+#include "engine/time/clock.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/framework/scene_system.h"
 #include "game/framework/screen.h"
 #include "game/framework/start.h"
@@ -12,6 +15,7 @@ namespace {
 
 constexpr int kCountedFrom = 98;  // the last per cents are counted up, one a frame
 constexpr float kSettleSeconds = 0.5f;
+constexpr int kTips = 11;  // "Tips1" to "Tips11"
 
 struct LoadingPanelView {
   Ref<Label> Tips_Text, textProcess;
@@ -34,6 +38,7 @@ class LoadingView : public BaseUIView<LoadingPanelView> {
   void OnShow() override {
     Stop(change_);
     change_ = Main::Instance->StartRoutine(loadScene(Scenes().CurrentSceneName));
+    view.Tips_Text->SetText(Tables().GetLanguageByKey(fmt::format("Tips{}", dice_.Int(1, kTips + 1))));
   }
 
  private:
@@ -60,6 +65,7 @@ class LoadingView : public BaseUIView<LoadingPanelView> {
   }
 
   RoutineHandle change_;
+  Dice dice_{static_cast<uint64_t>(Clock::LocalTicks())};
 };
 
 const RegisterScreen<BaseUIModule<LoadingView>> kRegistered("LoadingPanel");

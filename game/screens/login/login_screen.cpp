@@ -1,6 +1,7 @@
 #include "game/screens/login/login_screen.h"
 
 #include "engine/base/text.h"
+#include "engine/draw/typeface.h"
 #include "engine/store/preferences.h"
 #include "game/core/build_settings.h"
 #include "game/core/channel_sdk.h"
@@ -50,6 +51,7 @@ size_t LengthOfName(std::string_view name) {
 std::optional<std::string_view> FaultOfName(const std::string& name) {
   if (std::ranges::none_of(Decode(name), IsVisible)) return "Login_error2";
   if (LengthOfName(name) > kLongestName) return "Login_error5";
+  if (AreFontsInstalled() && !std::ranges::all_of(Decode(name), CanShow)) return "Login_error6";
   if (!Tables().IsPingbizi(name)) return "Login_error4";
   return {};
 }

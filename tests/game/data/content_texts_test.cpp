@@ -86,8 +86,8 @@ TEST_F(Content, TheCodeAsksForTextsThatExistAndFillsAllTheirPlaces) {
            "HeroSpeed HeroShecheng HeroGongsu HeroJianshang HeroZengshang HeroSkillZengshang HeroSkillJianshang "
            "HeroBaoji HeroBaojiShanghai HeroWuliXixue HeroJiyun HeroRenXing HeroMoChuang HeroShanbi HeroMingzhong "
            "HeroFanshang HeroTrueShanghai TroopsAtk TroopsHp TroopsDef HeroHphuifu TroopHphuifu BossFight AtkFight "
-           "HusongFight ShouhuFight JiuyuanFight Tip Login_error2 Login_error4 Login_error5 Energy_Error "
-           "NoFormation_error")) {
+           "HusongFight ShouhuFight JiuyuanFight Tip Login_error2 Login_error4 Login_error5 Login_error6 "
+           "Energy_Error NoFormation_error Tips1 Tips2 Tips3 Tips4 Tips5 Tips6 Tips7 Tips8 Tips9 Tips10 Tips11")) {
     MUST(!Tables().GetLanguageByKey(key).empty());
   }
 }

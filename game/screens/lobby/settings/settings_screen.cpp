@@ -43,7 +43,8 @@ struct SetPanelView {
 
 float ShareOf(int percent) { return static_cast<float>(percent) / kFullVolume; }
 
-std::string InCapitals(std::string text) {
+std::string InCapitals(std::string_view typed) {
+  std::string text(typed);
   for (char& letter : text) {
     if (letter >= 'a' && letter <= 'z') letter -= 'a' - 'A';
   }
@@ -68,6 +69,7 @@ class SetView : public BaseUIView<SetPanelView> {
     SetListener(view.zhenlvOn, &SwitchFrameRate);
     SetListener(view.yinyingOn, [](bool on) { Preferences::SetInt(PreferenceKey::kShadows, on ? 1 : 0); });
     SetListener(view.exchangeBtn, [this] { RedeemGiftCode(); });
+    view.exchange_InputField->submitted.Add([this] { view.exchangeBtn->Click(); });
     SetListener(view.yinsiBtn, [this] { view.yinsipart->SetActive(true); });
     SetListener(view.yinsipart_close_Button, [this] { view.yinsipart->SetActive(false); });
     SetListener(view.tuichuBtn, [] { ChannelSdk::HasExitDialog() ? ChannelSdk::Exit() : AskWhetherToQuit(); });
@@ -123,7 +125,7 @@ class SetView : public BaseUIView<SetPanelView> {
   }
 
   void RedeemGiftCode() const {
-    const std::string code = InCapitals(view.exchange_InputField->Text());
+    const std::string typed = view.exchange_InputField->Text(), code = InCapitals(Trim(typed));
     if (Decode(code).size() != kGiftCodeLength) return ShowTips(Tables().GetLanguageByKey("ExcCodeError"));
     if (Player().CheckExchanged(code)) return ShowTips(Format(Tables().GetLanguageByKey("ExcCodeExchanged"), code));
     view.exchange_InputField->Set("");
