@@ -11,6 +11,7 @@ namespace ember {
 namespace {
 
 constexpr int kChapters = 12;
+constexpr int kTreasureBoss = 941;
 constexpr int kOrdinaryYear = 1, kEventYear = 5, kChoiceYear = 6, kBossYear = 51;
 
 // Entries joined by "|" of `count` numbers each.
@@ -31,6 +32,12 @@ bool IsAnnounced(const RewardEntry& reward) {
 }
 RewardEntry LastOfFirstWin(const Migong& level) { return LastOf(ParseRewardList(RewardGroup(level.BossReward, 1))); }
 size_t RewardGroups(const Migong& level) { return Split(level.BossReward, '#').size(); }
+bool HoldsBoxes(const Migong& level) {
+  const std::vector<RewardEntry> rewards = ParseRewardList(level.BossReward);
+  return !rewards.empty() && Each(rewards, [](const RewardEntry& box) {
+    return box.type == RewardType::Box && Tables().GetBoxDataById(box.id);
+  });
+}
 
 void CheckBoss(const Migong& level) {
   const auto boss = Entries(level.BossLib, "+", 2).at(0);
@@ -110,9 +117,7 @@ void CheckDungeon(const Migong& level) {
   if (level.LevelType != 6) {
     return MUST(IsGrantable(level.BossReward) && rewards.size() == 1 && rewards[0].type == RewardType::Item);
   }
-  MUST(!rewards.empty() && Each(rewards, [](const RewardEntry& box) {
-    return box.type == RewardType::Box && Tables().GetBoxDataById(box.id);
-  }));
+  MUST(HoldsBoxes(level));
 }
 
 // Tower and guard war
@@ -141,8 +146,9 @@ void CheckMachines(const Migong& level) {
 }
 
 void CheckDaily(const Migong& level) {
-  MUST(IsGrantable(level.BossReward));
-  MUST(level.LevelType == (level.MiGongID == 931 ? 8 : level.MiGongID == 941 ? 10 : 7));
+  const bool paysPieces = level.MiGongID == kTreasureBoss;
+  MUST(paysPieces ? HoldsBoxes(level) : IsGrantable(level.BossReward));
+  MUST(level.LevelType == (level.MiGongID == 931 ? 8 : paysPieces ? 10 : 7));
   if (level.LevelType != 7) return CheckBoss(level);
   MUST(Entries(level.BossMonster, "+", 2).size() == 1 && In(level.BossMonsterNum, 1, 8));
 }
@@ -153,7 +159,7 @@ TEST_F(Content, EveryLevelHasTheFormsOfItsMode) {
                {91, 96},   {101, 106}, {111, 116}, {121, 126}, {201, 203}, {301, 303}, {401, 415}, {501, 515},
                {601, 615}, {701, 715}, {801, 801}, {901, 903}, {931, 931}, {941, 941}, {999, 999}}));
   ForRows("Migong", all.MigongDict, [](const Migong& level) {
-    MUST(OneOf(level.MapName, "MapSenLin MapBingXue MapShaMo") && In(level.ObstacleId, -1, 3));
+    MUST(FindTemplate("Prefabs/GuanQia/" + level.MapName) && In(level.ObstacleId, -1, 3));
     MUST(level.Difficult > 0);
     MUST(level.JuQingType == 0 || FindTemplate(fmt::format("{}_{}_end", level.ChaptersId, level.DiffcultId)));
     MUST(IsSkillList(level.BossSkill));
@@ -164,7 +170,7 @@ TEST_F(Content, EveryLevelHasTheFormsOfItsMode) {
     // The queries by chapter, and the hub's announcement, do not ask for the mode.
     MUST(level.ChaptersId == 0 && !IsAnnounced(LastOfFirstWin(level)));
     if (In(id, 401, 715)) return CheckDungeon(level);
-    MUST(level.DiffXiShu == 100);
+    MUST(id == kTreasureBoss || level.DiffXiShu == 100);
     MUST(level.LevelSequence == "1");
     if (id < 400) return CheckEndless(level);
     if (id == 801) return CheckMachines(level);
@@ -194,7 +200,9 @@ TEST_F(Content, TheCampaignBeginsAndEndsAsTheRulesExpect) {
 
 TEST_F(Content, TheCampaignKeepsBringingSomethingNew) {
   int lastBossRace = 0;
+  std::set<std::string> lands;
   ForRows("Migong", all.MigongDict, [&](const Migong& level) {
+    lands.insert(level.MapName);
     if (level.MiGongID < 13) {
       MUST(Each(ParseInts(level.LevelSequence, '|'),
                 [](int year) { return !OneOf(year, {kEventYear, kChoiceYear, 11}); }));
@@ -203,6 +211,7 @@ TEST_F(Content, TheCampaignKeepsBringingSomethingNew) {
     const int race = ParseInt(Split(level.BossLib, '+')[0]) / 1000;
     MUST(race != std::exchange(lastBossRace, race));
   });
+  MUST(lands.size() == 8);  // all that there are
   const std::vector<int> introduced = ParseInts(Tables().GetMigongDataById(15)->LevelSequence, '|');
   for (const int year : {kEventYear, kChoiceYear, 11}) MUST(std::ranges::count(introduced, year) > 0);
   for (int chapter = 1; chapter <= 10; ++chapter) {

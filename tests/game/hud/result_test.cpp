@@ -163,7 +163,7 @@ TEST_F(LevelEnd, InEveryModeWhatIsShownArrivesAndHomeIsItsScreen) {
                {701, "WanfaPanel", 1, 4},
                {931, "HuodongPanel", 0, 0, "1|2|2|2|"},
                {902, "HuodongPanel", 0, 0, "1|1|2|2|"},
-               {941, "HuodongPanel", 0, 2, "1|1|2|1|"},
+               {941, "HuodongPanel", 0, 3, "1|1|2|1|"},
                {801, "HuodongPanel", 0, 0, "1|1|1|1|"}};
   const auto ticketsLeft = [] { return Player().GetFindOneEventData(OneEventEnums::RuchangjuanNum)->Extend; };
   const int cards = Player().GeBuduiDataById(1001)->buduiNum;
