@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
+#include "game/core/events.h"
 #include "game/player/player_data_controller.h"
 
 namespace ember {
@@ -21,6 +22,12 @@ void AddGuideMark(int mark) {
 void SetGuideMark(int mark) {
   const auto guide = Player().GetFindOneEventData(OneEventEnums::newPlayerGuide);
   if (guide) HasGuideMark(mark) ? Player().SingerUpDatePlayerOneEventServerDict({guide}) : AddGuideMark(mark);
+}
+
+void NoteFirstTime(GoalMark mark) {
+  if (HasGuideMark(mark)) return;
+  AddGuideMark(mark);
+  SendEvent(UINotifEnum::UPDATE_MAIN_RES);
 }
 
 }  // namespace ember

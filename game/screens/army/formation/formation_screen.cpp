@@ -5,6 +5,7 @@
 #include "game/framework/screen.h"
 #include "game/framework/widgets/copies.h"
 #include "game/hud/stratagem_choose_panel.h"
+#include "game/player/guide_marks.h"
 #include "game/player/player_data_controller.h"
 #include "game/screens/army/formation/bond_tab.h"
 #include "game/screens/army/formation/formation_cards.h"
@@ -154,6 +155,7 @@ class FormationView : public BaseUIView<FormationPanelView> {
   }
 
   void ShowChange() {
+    NoteFirstTime(kArmyChangedMark);
     ShowFormationInfo();
     SendEvent(UINotifEnum::UPDATE_FORMATION_SHOW);
   }

@@ -6,6 +6,7 @@
 #include "game/framework/sound_system.h"
 #include "game/framework/widgets/copies.h"
 #include "game/framework/widgets/equipment_widgets.h"
+#include "game/player/guide_marks.h"
 #include "game/player/player_data_controller.h"
 
 namespace ember {

@@ -2,7 +2,6 @@
 
 #include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/player/guide_marks.h"
 #include "game/player/player_data_controller.h"
 
 namespace ember {
@@ -13,11 +12,5 @@ void ShownHero::Save() const {
 }
 
 void Tell(std::string_view languageKey) { ShowTips(Tables().GetLanguageByKey(languageKey)); }
-
-void NoteFirstTime(HeroMark mark) {
-  if (HasGuideMark(mark)) return;
-  AddGuideMark(mark);
-  SendEvent(UINotifEnum::UPDATE_MAIN_RES);
-}
 
 }  // namespace ember

@@ -24,8 +24,4 @@ struct ShownHero {
 // A toast with this text of the Language table.
 void Tell(std::string_view languageKey);
 
-// What the tutorial wants to know has happened once.
-enum HeroMark { kSkillLearnedMark = 3, kPieceSwappedMark = 7 };
-void NoteFirstTime(HeroMark mark);
-
 }  // namespace ember

@@ -6,6 +6,7 @@
 #include "game/framework/widgets/bond_widgets.h"
 #include "game/framework/widgets/copies.h"
 #include "game/framework/widgets/skill_widgets.h"
+#include "game/player/guide_marks.h"
 #include "game/player/player_data_controller.h"
 
 namespace ember {

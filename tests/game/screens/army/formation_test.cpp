@@ -5,6 +5,7 @@
 #include "game/data/text_forms.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/temp_data_save.h"
+#include "game/player/guide_marks.h"
 #include "game/records/service/record_store.h"
 #include "game/screens/army/formation/formation_bonds.h"
 #include "game/screens/army/troop_detail.h"
@@ -167,6 +168,14 @@ TEST_F(Formation, TheTutorialPlacesTheFirstCandidateAndNeedsOne) {
   for (const int step : {603, 604}) Send(OPEN_FORMATION_PLAYERGUIDE, step);
   EXPECT_FALSE(CanSee("SelectFrame_arms"));
   EXPECT_THAT(log.Problems(), IsEmpty());
+}
+
+TEST_F(Formation, AChangeWithoutTheTutorialReachesTheLeadersGoalToo) {
+  Send(OPEN_FORMATION_PANEL, kMainFormation);
+  for (const char* place : {"fenBingList[1]/Troops_Button", "SelectFrame_arms/CloseButton"}) TapWidget(place);
+  EXPECT_FALSE(HasGuideMark(kArmyChangedMark));
+  TapWidget("fenBingList[1]/HaveHero_xiazhenButton_Button");
+  EXPECT_TRUE(HasGuideMark(kArmyChangedMark));
 }
 
 TEST_F(Formation, AStoredPoolThatTheTableLacksBecomesTheFirst) {
