@@ -79,8 +79,9 @@ Walker& Walker::Neighbour(int number) const {
 }
 
 bool Walker::LetsPass(const Walker& other) const {
-  if (!gait_.keepsToTheRear || !other.going_ || gait_.party != other.gait_.party) return false;
-  return !going_ || !other.gait_.keepsToTheRear;
+  if (!other.going_ || gait_.party != other.gait_.party) return false;
+  if (other.gait_.leads && (!going_ || blockedFor_ > 0)) return true;
+  return gait_.keepsToTheRear && (!going_ || !other.gait_.keepsToTheRear);
 }
 
 // How far it must go to be clear of the other, when both stand at `place`. One who is let past pushes nobody, or he

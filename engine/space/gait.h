@@ -22,9 +22,10 @@ struct Gait {
   int priority = 50;    // it gives way to lower numbers; equals push each other
   bool replans = true;  // when the mesh changes; else a path over changed ground is dropped
   int party = 0;
+  bool leads = false;           // its party lets it through wherever they stand or are held up
   bool keepsToTheRear = false;  // it steps aside for its party; while it walks, only for those who do not
 
-  EMBER_FIELDS(speed, acceleration, radius, stoppingDistance, areas, avoidance, priority, replans, party,
+  EMBER_FIELDS(speed, acceleration, radius, stoppingDistance, areas, avoidance, priority, replans, party, leads,
                keepsToTheRear)
 };
 

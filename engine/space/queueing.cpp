@@ -4,7 +4,7 @@
 // anyway. Nobody waits for one who must give way to him, or for one whose way he blocks himself: neither would ever
 // make room. Nor does one who is alone wait: he costs little, and may yet sidle round. Those who wait step aside for
 // one who comes against the stream, or nobody would get back out of a throng. Likewise those who keep to the rear
-// open a lane for the others of their party.
+// open a lane for the others of their party, and all who are held up one for its leaders.
 #include <recastnavigation/DetourCrowd.h>
 
 #include <algorithm>

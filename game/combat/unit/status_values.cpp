@@ -122,6 +122,7 @@ void StatusC::CalculateStatus(bool calUp) {
   if (myAgent) {
     myAgent->speed = inChanRaoBuffs > 0 ? 0 : totalHData.Move;
     myAgent->party = static_cast<int>(myTeam);
+    myAgent->leads = isHero;
     myAgent->keepsToTheRear = baseHData.AtkRange > kRangedAbove;
   }
 }

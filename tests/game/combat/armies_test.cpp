@@ -35,16 +35,16 @@ std::string StoredFight() {
 
 TEST(Armies, ASeededFightEndsTheSameInEveryBuild) {
   const std::string report = StoredFight();
-  EXPECT_EQ(report, R"(winner left
-time 15.83
-losses left 8, right 12
+  EXPECT_EQ(report, R"(winner right
+time 15.27
+losses left 12, right 9
 side   creature  count  lost     dealt     taken
-left        101      1     1       630      1000
-left       1001      7     7      3725      7000
-left       1002      4     0      8925      3400
-right       101      1     1       400      1060
-right      1001      7     7      3000      7450
-right      1002      4     4      8000      4770
+left        101      1     1       300      1000
+left       1001      7     7      4190      7000
+left       1002      4     4      7880      4000
+right       101      1     1       500      1075
+right      1001      7     7      3300      7480
+right      1002      4     1      8200      3815
 )");
   EXPECT_EQ(StoredFight(), report) << "nothing of one fight stays for the next";
 }

@@ -101,6 +101,12 @@ TEST_F(ArmiesInALevel, LargeArmiesStayWhereTheyAreSeen) {
   PutTroop(3, 4, 1001, 80);
   PutTroop(3, 0, 1006, 20);
   BeginBattle();
+  for (const UnitRow& row : Armies().unitRows) {
+    for (size_t i = 1; i < row.units.size(); ++i) {
+      EXPECT_GT(PlanarDistance(row.units[i]->Position(), row.units[i - 1]->Position()), 0.45f)
+          << "each has his own spot";
+    }
+  }
   RunSeconds(2);
   for (const Ref<StatusC>& unit : Battle().ListedUnits()) {
     EXPECT_NEAR(Camera::Main()->ToScreen(unit->Position()).y, 475, 375) << "between the skills and the top bar";
@@ -124,6 +130,19 @@ TEST_F(ArmiesInALevel, NobodyStaysStuckBehindHisOwnShooters) {
       EXPECT_FALSE(NearestUnit(RedTeam, unit->Position(), 2)) << "and not driven into the enemy";
     }
   }
+}
+
+TEST_F(ArmiesInALevel, AHeroBehindHisOwnRanksGetsToTheEnemy) {
+  Start();
+  SendEveryYear("6001+12");
+  StatusC& hero = PutHero(1, 2);
+  for (const int x : {2, 3}) PutTroop(x, 2, 1001, 30);
+  BeginBattle();
+  for (const Ref<StatusC>& unit : Battle().ListedUnits()) unit->curHp = unit->baseHData.Hp = unit->totalHData.Hp = 1e8;
+  const auto reachesOne = [&] { return bool{NearestUnit(RedTeam, hero.Position(), hero.totalHData.AtkRange)}; };
+  EXPECT_TRUE(RunUntil(reachesOne, 6));
+  RunSeconds(3);
+  EXPECT_TRUE(reachesOne()) << "and stays there";
 }
 
 TEST_F(ArmiesInALevel, WhoMarchesPastTheArmyTurnsRoundInsideThePicture) {
@@ -421,6 +440,16 @@ TEST_F(ArmiesInALevel, AnEmptyBoardLosesAtOnce) {
   EXPECT_TRUE(RunUntil([] { return Game().CurPlayerHp() == 0; }, 3));
 }
 
+TEST_F(ArmiesInALevel, AFightBeginsWithoutWhoIsGoneOnHisWayToHisRow) {
+  Start();
+  PutHero(2, 2);
+  const UnitList troop = PutTroop(3, 2, 1001, 3);
+  EnterBattle();
+  ASSERT_TRUE(RunUntil([] { return !Battle().allLeftUnits.empty(); }));
+  Destroy(Ref(troop[0]->Owner()));
+  EXPECT_TRUE(RunUntil([] { return Armies().BattleReadyComplete; }, 3));
+}
+
 TEST_F(ArmiesInALevel, AYearWithoutEnemiesIsLoggedAndPasses) {
   Start();
   PutHero(2, 2);
@@ -524,6 +553,21 @@ TEST_F(Squads, TheSecondButtonSendsTheSquadOfTheThirdSlot) {
   Factory().SpawnBuyTroops(5004, 1, {});
   EXPECT_THAT((std::array{Factory().TroopIndexOf(2), Factory().TroopIndexOf(3)}), ElementsAre(1, 3));
   RunSeconds(1);
+}
+
+TEST_F(Squads, WhoIsRaisedFromTheDeadBelongsToHisSquadAgain) {
+  Spawn();
+  const UnitList spears = SquadAt(0), archers = SquadAt(1);
+  for (const Ref<StatusC>& unit : {spears[0], archers[0], archers[1]}) unit->Death();
+  RunSeconds(2);
+  ASSERT_THAT(Factory().troopAiFriendList, SizeIs(1));
+  Armies().ReviveDeadBattleTroops(BlueTeam, 3);
+  RunSeconds(2);
+  ASSERT_THAT(Factory().troopAiFriendList, ElementsAre(SizeIs(3), SizeIs(2)));
+  Factory().TroopUpPower(40);
+  EXPECT_EQ(spears[0]->levelUpPower, 40);
+  Factory().MoveToTarget(1);
+  EXPECT_TRUE(archers[0]->Owner().Get<AIfriendC>()->isInControll);
 }
 
 TEST_F(Squads, TheyGrowEvolveFallAndComeBack) {
