@@ -55,7 +55,10 @@ Routine UnitManager::BattleReady(bool hasDefenders) {
     if (preparedIsBoss_ && Battle().Run().wanfa != WanFaType::HuanJin) HideYear();
     SpawnRightFormation(preparedEnemyFormation);
   }
-  co_await Until([this] { return LeftFormationComplete; });
+  co_await Until([this] {
+    std::erase_if(marchingToRows_, [](Ref<StatusC> unit) { return !unit; });
+    return LeftFormationComplete = marchingToRows_.empty();
+  });
 
   Battle().SetUpFight();
   // The agents find their paths in their turn of the frame.

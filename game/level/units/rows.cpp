@@ -29,10 +29,20 @@ FormationArea AreaOfRow(int row, int middleRow) {
 
 FormationArea AreaOf(const EnemyFormationGroup& group) { return AreaOfRow(group.GridIndex.y, 1); }
 
-// The ends of long rows bend at the edge of the field.
-Vec3 GetBattleFormationPosition(const Placement& anchor, Vec3 placeInRow) {
-  const Vec3 place = *anchor.position + *anchor.rotation * placeInRow;
+Vec3 GetBattleFormationPosition(Vec3 place) {
   return SceneMesh().Nearest(place, kReachOfField, kWalkingArea).value_or(place);
+}
+
+// A long row whose end would stand beyond the edge of the field stands farther in as a whole.
+std::vector<Vec3> PlacesOfRow(const Placement& anchor, int length, float spacing, float depth) {
+  std::vector<Vec3> places;
+  for (int i = 0; i < length; ++i) {
+    places.push_back(*anchor.position + *anchor.rotation * PlaceInRow(i, length, spacing, depth));
+  }
+  const Vec3 first = places.front(), last = places.back();
+  const Vec3 inwards = GetBattleFormationPosition(first) - first + GetBattleFormationPosition(last) - last;
+  for (Vec3& place : places) place = GetBattleFormationPosition(place + inwards);
+  return places;
 }
 
 }  // namespace
@@ -93,6 +103,7 @@ void UnitManager::SpawnFormation(bool isDefender) {
   ClearSide(side);
   if (!isDefender) {
     reviveAreaUnitLists_.clear();
+    marchingToRows_.clear();
     for (const Ref<StatusC>& unit : BoardUnits()) unit->skillWindow->ReapplyPassiveEffects();
   }
   for (const FormationArea area : kFormationAreas) {
@@ -101,28 +112,26 @@ void UnitManager::SpawnFormation(bool isDefender) {
     float depth = 0;
     for (const UnitRow& row : BuildRows(side, area)) {
       depth += isDefender ? defaultRowSpacing : -defaultRowSpacing;
-      const int length = std::ssize(row.units);
-      for (int i = 0; i < length; ++i) {
+      const std::vector<Vec3> places = PlacesOfRow(*anchor, std::ssize(row.units), columnSpacing, depth);
+      for (size_t i = 0; i < places.size(); ++i) {
         StatusC& unit = *row.units[i];
-        const Vec3 place = GetBattleFormationPosition(*anchor, PlaceInRow(i, length, columnSpacing, depth));
-        isDefender ? unit.Owner().SetPosition(place) : MarchToRow(unit, place);
+        isDefender ? unit.Owner().SetPosition(places[i]) : MarchToRow(unit, places[i]);
         Enlist(unit, row);
       }
       (isDefender ? RightUnitRows : unitRows).push_back(row);
     }
   }
   if (isDefender) RightFormationComplete = true;
-  LeftFormationComplete = marchingToRows_ == 0;
 }
 
 // Its agent stays off until the fight is set up.
 void UnitManager::MarchToRow(StatusC& unit, Vec3 place) {
-  ++marchingToRows_;
+  marchingToRows_.push_back(unit);
   unit.Face(1);
   unit.DoMoveAni();
   MoveTo(unit.Owner(), place, kSecondsToRows)->OnComplete([self = Ref(this), unit = Ref(unit)] {
     unit->DoIdleAni();
-    self->LeftFormationComplete = --self->marchingToRows_ == 0;
+    std::erase(self->marchingToRows_, unit);
   });
 }
 
@@ -139,8 +148,7 @@ void UnitManager::SpawnRightFormation(const EnemyFormation& formation) {
     for (const int length : RowLengths(group.UnitCount, maxUnitsPerRow)) {
       const float depth = defaultRowSpacing * (1 - group.GridIndex.x) + columnSpacing * number;
       UnitRow row{AreaOf(group), group.GridIndex.x * kRowsInColumn + number++};
-      for (int i = 0; i < length; ++i) {
-        const Vec3 place = GetBattleFormationPosition(*anchor, PlaceInRow(i, length, columnSpacing, depth));
+      for (const Vec3 place : PlacesOfRow(*anchor, length, columnSpacing, depth)) {
         StatusC& unit = SpawnTroop(creature, true, place, group.Dif, group.IsBoss, group.BossSkill);
         ApplyHuanJinEliteMonster(unit);
         Enlist(unit, row);

@@ -191,7 +191,7 @@ class UnitManager : public Component {
 
   std::array<UnitList, 6> areaUnits_;
   OrderedMap<Ref<StatusC>, UnitList*> reviveAreaUnitLists_;  // the fallen, each with the area that it left, if any
-  int marchingToRows_ = 0;
+  UnitList marchingToRows_;
 
   std::optional<int> preparedYear_;  // counted from 0
   bool preparedIsBoss_ = false;
