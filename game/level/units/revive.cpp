@@ -34,7 +34,8 @@ Routine SpawnPlayerC::ChongSheng(float seconds, Ref<StatusC> unit) {
     JustRefreshEnemy();
     Battle().enemyChongShengNum = std::max(Battle().enemyChongShengNum - 1, 0);
   } else {
-    Battle().GetNewestAllys(true);
+    RejoinSquad(*unit);
+    RefreshAlly();
   }
 }
 

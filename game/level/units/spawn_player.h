@@ -119,6 +119,8 @@ class SpawnPlayerC : public Component {
   // After the run state has counted the evolution.
   void DoJinHuaModel(int baseTroopId);
   void FuHuoTroops(int creatureId, int count);
+  // Of one who has risen from the dead: that of his creature, or a new one.
+  void RejoinSquad(StatusC& unit);
   void RefreshAlly();
   void SetTroopBtnIcons();
   BaseHData FindBattleTroopById(int troopId) const;

@@ -193,6 +193,28 @@ void SpawnPlayerC::RefreshAlly() {
   SetTroopBtnIcons();
 }
 
+// The dead have left their squad. What it was given meanwhile he gets now.
+void SpawnPlayerC::RejoinSquad(StatusC& unit) {
+  const Ref<AIfriendC> soldier = unit.Owner().Get<AIfriendC>();
+  const bool isSoldier = !unit.isHero && !unit.isAlly && unit.summonType <= SummonType::BuyTroops;
+  if (!isSoldier || !soldier || !soldier->IsEnabled() || std::ranges::count(SquadSoldiers(), Ref(unit)) > 0) return;
+  const auto squad = std::ranges::find_if(troopAiFriendList, [&](const Squad& other) {
+    return FirstOf(other).characterId == unit.characterId && FirstOf(other).summonType == unit.summonType;
+  });
+  if (squad == troopAiFriendList.end()) {
+    soldier->troopIndex = FreeTroopIndex();
+    soldier->isInControll = false;
+    troopAiFriendList.push_back({soldier});
+  } else {
+    soldier->troopIndex = squad->front()->troopIndex;
+    soldier->isInControll = squad->front()->isInControll;
+    squad->push_back(soldier);
+  }
+  unit.levelUpPower = TroopPowerOfRun();
+  TroopAddAttriDo(*Battle().playerStatus, unit);
+  unit.CalculateStatus();
+}
+
 void SpawnPlayerC::SetTroopBtnIcons() {
   if (!Battle().exActor) return;
   std::vector<Sprite> icons;
