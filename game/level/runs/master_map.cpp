@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "engine/space/ground.h"
-#include "engine/ui/label.h"
 #include "game/data/tables/level_rows.h"
 #include "game/framework/sound_system.h"
 #include "game/level/cards/draws.h"
@@ -52,7 +51,6 @@ void MiGongManager::CreateMap(std::string_view mapName, bool needCastlePos) {
 // There is only one.
 int MiGongManager::RandomMap() {
   Instantiate("Prefabs/RandMap/1");
-  if (versionText) versionText->SetText(versionText->Text() + "|1");
   return 1;
 }
 

@@ -1,11 +1,9 @@
 // The start of a level: the run's state, then what the mode puts on the field, the land, and last the card battle.
 #include <cmath>
 
-#include "engine/base/build.h"
 #include "engine/base/number.h"
 #include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
-#include "engine/ui/label.h"
 #include "game/combat/unit/status.h"
 #include "game/core/events.h"
 #include "game/core/preference_keys.h"
@@ -19,7 +17,6 @@
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/spawn_player.h"
-#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {
@@ -83,7 +80,6 @@ bool MiGongManager::IsNewCardBattleMode(int mode) {
 }
 
 void MiGongManager::OnStart() {
-  if (versionText) versionText->SetText(fmt::format("{}|{}", VersionText(), Player().PlayerBaseData->nickName));
   SetListenerVolume(Preferences::GetInt(PreferenceKey::kMusicVolume, 100) * 0.01f);
   Battle().isPlayerAiMove = Preferences::GetInt(PreferenceKey::kHeroMovesByHimself) == 1;
   skillGroupDictList = Tables().GetSkillGroupDictList();
@@ -98,7 +94,7 @@ void MiGongManager::OnStart() {
 void MiGongManager::StartRun() {
   _migong = Tables().GetMigongDataById(Run().migongId);
   if (!_migong) throw RunRefused{"暂未开放"};
-  Run().WanfaSetData(*_migong);
+  Run().WanfaSetData(_migong);
   InitHeroOwnedSkill(Run().heroStarSkills);
   MigongDataInit();
   SpawnMigongThings();

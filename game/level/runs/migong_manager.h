@@ -19,7 +19,6 @@
 namespace ember {
 
 class Canvas;
-class Label;
 class MapTreeManager;
 class MiGongEvent;
 class SpawnPlayerC;
@@ -152,7 +151,7 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   Routine SpawnEndLess(std::vector<EndlessWave> waves);
   Routine SpawnByTimes(int times);
 
-  EMBER_FIELDS(spawnPlayerC, versionText, UIPlaceDamage, radarUIObj, HealthBarPanel, mobileControlCanvas, curLevlePost,
+  EMBER_FIELDS(spawnPlayerC, UIPlaceDamage, radarUIObj, HealthBarPanel, mobileControlCanvas, curLevlePost,
                curPostVolume)
 
   Rec<Migong> _migong;
@@ -181,7 +180,6 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   Ref<Object> playerBornTrans, endPos;
 
   // Only seen. Each may be missing.
-  Ref<Label> versionText;
   Ref<Object> UIPlaceDamage, radarUIObj, HealthBarPanel;
   Ref<Canvas> mobileControlCanvas;
   std::optional<Color> curLevlePost;  // the tint of a won level

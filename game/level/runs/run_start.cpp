@@ -95,11 +95,11 @@ constexpr struct ModeStart {
 
 }  // namespace
 
-void TempDataSave::WanfaSetData(const Migong& level) {
+void TempDataSave::WanfaSetData(Rec<Migong> level) {
   InitCleanData();
-  LevelSequences = ParseYears(level.LevelSequence);
+  LevelSequences = ParseYears(GetCardBattleRoundConfig(level)->LevelSequence);
   const ModeStart* own = std::ranges::find(kStarts, wanfa, &ModeStart::mode);
-  (own == std::end(kStarts) ? StartPlainly : own->start)(*this, level);
+  (own == std::end(kStarts) ? StartPlainly : own->start)(*this, *level);
   Keep();
 }
 

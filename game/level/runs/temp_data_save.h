@@ -80,7 +80,7 @@ class TempDataSave : public SingletonOne<TempDataSave>, public RunValues, public
   // The start (run_start.cpp)
 
   // Throws RunRefused when the player has no formation for it. A save that cannot be read gives a fresh run.
-  void WanfaSetData(const Migong& level);
+  void WanfaSetData(Rec<Migong> level);
   void InitCleanData();
   void CalStartShopData(const Migong& level);
   void ResetAllMigongSkillList();

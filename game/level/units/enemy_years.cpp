@@ -45,7 +45,9 @@ bool UnitManager::EnsureBattleConfigLoaded() {
   if (Mode() == WanFaType::HuanJin) return cards.IsHuanJinEnemyBattleActive && IsEnemy(currentHuanJinEnemy);
   if (TroopLib.troops.empty()) {
     const int years = std::ssize(TempDataSave::Instance->LevelSequences);
-    TroopLib = Mode() == WanFaType::WuJing ? CurWuJinMonsStr(*migong) : CurMonsStr(migong->TroopLib, years);
+    TroopLib = Mode() == WanFaType::WuJing
+                   ? CurWuJinMonsStr(*migong)
+                   : CurMonsStr(TempDataSave::GetCardBattleRoundConfig(migong)->TroopLib, years);
   }
   return true;
 }

@@ -15,8 +15,8 @@ using RunRewards = OnARun;
 
 // Without a scene.
 void Begin(int levelId) {
-  const Migong& level = *Tables().GetMigongDataById(levelId);
-  RunState().wanfa = level.LevelType;
+  const Rec<Migong> level = Tables().GetMigongDataById(levelId);
+  RunState().wanfa = level->LevelType;
   RunState().migongId = levelId;
   RunState().WanfaSetData(level);
 }
@@ -57,8 +57,10 @@ TEST_F(RunStart, KnowsWhichFloorIsABossAndWhichLevelLendsItsYears) {
 
   const Rec<Migong> dungeon = Tables().GetMigongDataById(401);
   EXPECT_EQ(TempDataSave::GetCardBattleRoundConfig(dungeon)->MiGongID, 401);
-  dungeon->TroopLib = "0";
+  dungeon->LevelSequence = "0";
   EXPECT_EQ(TempDataSave::GetCardBattleRoundConfig(dungeon)->MiGongID, 11);
+  Begin(401);
+  EXPECT_THAT(RunState().LevelSequences, ElementsAre(1, 51, 1, 1));
 }
 
 TEST_F(RunStart, TheModeChoosesAStratagemsValueAndThePlayerHisPool) {
