@@ -8,6 +8,7 @@
 #include "game/data/tables/level_rows.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/ui_tools.h"
+#include "game/hud/damage_statistic_panel.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/random_events.h"
 #include "game/level/runs/temp_data_save.h"
@@ -76,6 +77,8 @@ void EventPanel::OnCreated() {
 
 void EventPanel::ShowEvent(const std::vector<Rec<RougeEvent>>& events) {
   if (events.empty()) return;
+  // The scroll would cover it.
+  if (const auto meter = DamageMeter()) meter->Hide();
   Owner().SetActive(false);  // ends what is left of the last one
   Owner().SetActive(true);
   isSelecting = false;

@@ -144,11 +144,13 @@ void SkillShopPanel::ShowDeals() {
 
 void SkillShopPanel::BuyNewOffers() {
   if (IsBusy() || !IsAffordable(RefreshPrice())) return;
+  const std::vector<int> offers =
+      Master().RefreshMoreSkillShop(kind == MiGongEventType::SkillShop ? kOffersOfAShop : kOffersOfAGreatShop);
+  if (offers.empty()) return ShowTips("没有别的技能可选了");
   Master().ChangeStone(-RefreshPrice());
   MiGongEvent& shop = *Master().tempCurEvent;
   ++shop.skillRefreshTimes;
-  shop.tempDateList =
-      Master().RefreshMoreSkillShop(kind == MiGongEventType::SkillShop ? kOffersOfAShop : kOffersOfAGreatShop);
+  shop.tempDateList = offers;
   Fill();
 }
 

@@ -141,6 +141,11 @@ TEST_F(RunScreen, AShopTeachesForGoldAndEachNewOfferCostsMore) {
   }
   EXPECT_EQ(Master().tempCurEvent->tempDateList.size(), 3);
   EXPECT_NE(Master().tempCurEvent->tempDateList, offers);
+
+  Gold() = 100;
+  TempDataSave::Instance->allMigongSkillList.clear();
+  TapWidget("RefreshButton");
+  EXPECT_EQ(Gold(), 100) << "nothing is left to offer";
   TapWidget("StudySkill/CloseBtn");
   EXPECT_EQ(Clock::Scale(), 2);
 }
