@@ -12,11 +12,11 @@
 #include "game/player/requests/asking.h"
 #include "game/records/messages.h"
 #include "game/records/player_registry.h"
-#include "game/records/save_copies.h"
 #include "game/records/save_notices.h"
 #include "game/records/service/record_store.h"
 #include "game/records/service/refusal.h"
 #include "game/screens/login/daily_poll.h"
+#include "game/screens/login/save_copies.h"
 
 namespace ember {
 namespace {

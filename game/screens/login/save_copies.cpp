@@ -1,4 +1,4 @@
-#include "game/records/save_copies.h"
+#include "game/screens/login/save_copies.h"
 
 #include "engine/store/preferences.h"
 #include "game/combat/battle_scene.h"
