@@ -1,4 +1,5 @@
 # Shared by ./play, ./check and the players under tests/play/: which Debian packages are needed, and how to get them.
+# README.md names them for uninstalling, but for those that a desktop needs as well.
 
 GAME_PACKAGES=(clang-19 cmake ninja-build fonts-noto-cjk fluid-soundfont-gm libgl1-mesa-dri
   libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev libfontconfig-dev libfluidsynth-dev libvorbis-dev
@@ -19,15 +20,26 @@ as_root() {
   if ((EUID == 0)); then "$@"; else sudo "$@"; fi
 }
 
-# One unreachable source of packages is no reason to give up: the installation tells whether it matters.
+# Waits for its turn, and asks nothing.
+apt_get() {
+  as_root env DEBIAN_FRONTEND=noninteractive apt-get -y -o DPkg::Lock::Timeout=600 \
+    -o DPkg::Options::=--force-confold "$@"
+}
+
+# An installation that was broken off, by a full disk say, bars every later one until it is mended. One unreachable
+# source of packages is no reason to give up: the installation tells whether it matters.
 install_packages() {
-  as_root apt-get update || true
-  as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "$@"
+  if [[ -n $(as_root dpkg --audit) ]]; then
+    as_root env DEBIAN_FRONTEND=noninteractive dpkg --force-confold --configure -a
+    apt_get --no-remove -f install
+  fi
+  apt_get update
+  apt_get install --no-install-recommends "$@" && apt_get clean
 }
 
 # A build holds the place of its sources, so it is of no use after the game's folder was moved or copied.
 is_configured() {
-  [[ -f $1/build.ninja && $(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt") -ef $ROOT ]]
+  [[ -f $1/build.ninja && $(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt" 2>/dev/null) -ef $ROOT ]]
 }
 
 # configure FOLDER OPTION...: only once, since the build renews itself from then on.
