@@ -7,6 +7,7 @@
 
 #include "engine/base/build.h"
 #include "engine/base/failure.h"
+#include "engine/base/folder_lock.h"
 #include "engine/base/immortal.h"
 #include "engine/base/log.h"
 #include "engine/draw/page_file.h"
@@ -59,6 +60,8 @@ SpriteData SpriteOf(const SpriteEntry& entry, const Page& page) {
 }
 
 void Load(Atlas& atlas, std::string_view name) {
+  // The maker removes no page of an index that a running game has read.
+  static const FolderLock lock(MadeFolder(), FolderLock::Way::Share);
   const std::filesystem::path file = AtlasIndexPath(PagesFolder(), name);
   const std::optional<AtlasIndex> index = ReadAtlasIndex(file);
   if (!index) {

@@ -1,17 +1,14 @@
 #include "tools/pages/workshop.h"
 
-#include <fcntl.h>
 #include <fmt/format.h>
-#include <sys/file.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <atomic>
-#include <chrono>
 #include <future>
 #include <set>
 #include <thread>
 
+#include "engine/base/folder_lock.h"
 #include "engine/draw/page_file.h"
 #include "tools/pages/packer.h"
 
@@ -21,26 +18,6 @@ namespace {
 namespace fs = std::filesystem;
 
 using Orders = std::map<std::string, SpriteOrder>;
-
-// A game that is running may still ask for a page of the index that it read before.
-constexpr std::chrono::minutes kRetiredPagesStay{10};
-
-// One maker at a time; the system frees the lock with the process.
-class FolderLock {
- public:
-  explicit FolderLock(const fs::path& folder) {
-    fs::create_directories(folder);
-    descriptor_ = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
-    if (descriptor_ < 0) throw std::runtime_error(folder.string() + ": cannot be opened");
-    flock(descriptor_, LOCK_EX);
-  }
-  FolderLock(const FolderLock&) = delete;
-  FolderLock& operator=(const FolderLock&) = delete;
-  ~FolderLock() { close(descriptor_); }
-
- private:
-  int descriptor_ = -1;
-};
 
 template <class Item, class Work>
 void OnAllCores(const std::vector<Item>& items, Work work) {
@@ -120,23 +97,11 @@ void AddPageFiles(const fs::path& index_file, const fs::path& folder, std::set<f
   for (const PageEntry& page : index.pages) files.insert(folder / page.file);
 }
 
-// From now on the pages of this index count as retired, unless a new index names them again.
-void Retire(const fs::path& index_file, const fs::path& folder) {
-  std::set<fs::path> pages;
-  AddPageFiles(index_file, folder, pages);
-  std::error_code missing;
-  for (const fs::path& page : pages) fs::last_write_time(page, fs::file_time_type::clock::now(), missing);
-}
-
+// Whatever is not wanted, also what an interrupted maker left unfinished.
 void Sweep(const fs::path& folder, const std::set<fs::path>& wanted) {
-  const auto long_ago = fs::file_time_type::clock::now() - kRetiredPagesStay;
   std::vector<fs::path> unwanted;
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
-    if (!entry.is_regular_file() || wanted.contains(entry.path())) continue;
-    const fs::path kind = entry.path().extension();
-    if (kind == ".atlas" || ((kind == ".page" || kind == ".paint") && entry.last_write_time() < long_ago)) {
-      unwanted.push_back(entry.path());
-    }
+    if (entry.is_regular_file() && !wanted.contains(entry.path())) unwanted.push_back(entry.path());
   }
   for (const fs::path& file : unwanted) fs::remove(file);
 }
@@ -168,7 +133,8 @@ void Workshop::Report(const std::string& problem) {
 
 Workshop::Result Workshop::Finish() {
   const fs::path folder = made_folder_ / "pages";
-  const FolderLock lock(folder);
+  fs::create_directories(folder);
+  const FolderLock oneMakerAtATime(folder, FolderLock::Way::WaitAlone);
   const PaintCache cache(folder / "cache");
   std::set<fs::path> wanted;
   std::vector<AtlasJob> jobs;
@@ -184,11 +150,11 @@ Workshop::Result Workshop::Finish() {
     for (PaintedSprite& sprite : job.sprites) sprite.bitmap = cache.Take(sprite.key, sprite.order->drawing);
     AtlasIndex index = PackAtlas(std::move(job.sprites), folder);
     index.stamp = job.stamp;
-    Retire(job.index_file, folder);
     WriteAtlasIndex(job.index_file, index);
   });
   for (const auto& [atlas, orders] : atlases_) AddPageFiles(AtlasIndexPath(folder, atlas), folder, wanted);
-  Sweep(folder, wanted);
+  // A running game may still ask for a page of the index that it read before.
+  if (const FolderLock noGameRuns(made_folder_, FolderLock::Way::TryAlone); noGameRuns.IsHeld()) Sweep(folder, wanted);
   return {static_cast<int>(unpainted.size()), static_cast<int>(jobs.size())};
 }
 

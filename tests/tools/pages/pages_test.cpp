@@ -6,6 +6,7 @@
 #include "engine/base/build.h"
 #include "engine/base/failure.h"
 #include "engine/base/files.h"
+#include "engine/base/folder_lock.h"
 #include "engine/base/text.h"
 #include "engine/draw/page_file.h"
 #include "engine/draw/sprite.h"
@@ -239,6 +240,7 @@ TEST_F(Maker, PaintsOnlyWhatChanged) {
   EXPECT_EQ(Make().painted, 6);
   EXPECT_EQ(Make().atlases_written, 0);
   const fs::path old_page = PageOf(Entry("blue"));
+  std::optional<FolderLock> running_game(std::in_place, folder_, FolderLock::Way::Share);
 
   Draw("shared.svg",
        "<svg><symbol id='block' colour='#f00'><rect width='10' height='10' fill='$colour'/></symbol></svg>");
@@ -247,6 +249,9 @@ TEST_F(Maker, PaintsOnlyWhatChanged) {
   EXPECT_EQ(result.atlases_written, 1);
   EXPECT_EQ(ReadMadeSprites(folder_, "Sample", "blue").at(0).bitmap.At(5, 5), kRed);
   EXPECT_TRUE(fs::exists(old_page)) << "a running game may still ask for it";
+  running_game.reset();
+  Make();
+  EXPECT_FALSE(fs::exists(old_page));
 
   fs::remove(PageOf(Entry("blue")));
   fs::remove_all(folder_ / "sprites/Other");
