@@ -25,7 +25,6 @@ class Transform {
 
   Vec3 Position() const { return World().position; }
   Quat Rotation() const { return World().rotation; }
-  Vec3 Angles() const { return AnglesOf(Rotation()); }
   // The product of the scales up the tree.
   Vec3 Scale() const { return World().scale; }
   void SetPosition(Vec3 position);

@@ -26,7 +26,6 @@ class SoundSource : public Component {
   const std::string& ClipName() const { return clip_; }
   // Another clip cuts off the old one. The empty name is no clip.
   void SetClip(std::string_view name);
-  float Volume() const { return volume_; }
   // 0 to 1; what is playing follows at once.
   void SetVolume(float volume);
 

@@ -29,7 +29,6 @@ class InputField : public Control {
   void Set(std::string_view text);
   void SetSilently(std::string_view text);
   // In characters.
-  int Cursor() const { return cursor_; }
   void SetCursor(int cursor);
   void SelectAll();
 

@@ -67,10 +67,6 @@ void Rect::SetPivot(Vec2 pivot) {
   RefitChildren();
 }
 
-Box Rect::Offsets() const {
-  return {AnchoredPosition() - ownSize_ * pivot_, AnchoredPosition() + ownSize_ * (1.f - pivot_)};
-}
-
 void Rect::SetOffsets(const Box& offsets) {
   SetOwnSize(offsets.Size());
   SetAnchoredPosition(offsets.min + offsets.Size() * pivot_);
@@ -98,8 +94,6 @@ Box Rect::InnerBox() const {
   const Box box = LocalBox();
   return {box.min + Vec2(padding_.left, padding_.bottom), box.max - Vec2(padding_.right, padding_.top)};
 }
-
-std::array<Vec3, 4> Rect::WorldCorners() const { return CornersInWorld(Owner(), LocalBox()); }
 
 Box Rect::BoxOnCanvas(const Box& local) const {
   const auto [a, b, c, d] = CornersInWorld(Owner(), local);

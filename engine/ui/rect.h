@@ -50,7 +50,6 @@ class Rect : public Component {
   Vec2 Pivot() const { return pivot_; }
   void SetPivot(Vec2 pivot);
   // From each anchor to its corner.
-  Box Offsets() const;
   void SetOffsets(const Box& offsets);
   void StretchOverParent();
 
@@ -63,8 +62,6 @@ class Rect : public Component {
   // Around the pivot, in the object's own units; the second without the padding.
   Box LocalBox() const { return {-pivot_ * size_, (1.f - pivot_) * size_}; }
   Box InnerBox() const;
-  // Bottom left, top left, top right, bottom right. Under a canvas, world points are screen points.
-  std::array<Vec3, 4> WorldCorners() const;
   Box BoxOnCanvas() const { return BoxOnCanvas(LocalBox()); }
   // The upright box around any one in its own space.
   Box BoxOnCanvas(const Box& local) const;

@@ -52,10 +52,6 @@ Vec2 ScrollView::RelativePosition() const {
   return travel.Relative(content->AnchoredPosition());
 }
 
-void ScrollView::SetRelativePosition(Vec2 position) {
-  for (const int axis : {0, 1}) SetRelative(axis, position[axis]);
-}
-
 void ScrollView::SetRelative(int axis, float value) {
   if (!std::isfinite(value)) return;
   const Travel travel = MeasureTravel();

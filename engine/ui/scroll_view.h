@@ -32,7 +32,6 @@ class ScrollView : public Component, public GestureListener {
   // From 0 to 1, with (0, 1) at the top left. Both lay the content out first. A value outside is accepted, and the view
   // brings it back.
   Vec2 RelativePosition() const;
-  void SetRelativePosition(Vec2 position);
   void SetRelativeX(float x) { SetRelative(0, x); }
   void SetRelativeY(float y) { SetRelative(1, y); }
   Vec2 Velocity() const { return velocity_; }

@@ -71,7 +71,7 @@ std::string SubString(std::string_view text, int width);
 int GetMaxValueList(const std::vector<int>& values);
 int GetMinValueList(const std::vector<int>& values);
 
-// Reward widgets: the parts RewardItem and EquipItem of content/parts/game.xml
+// Reward widgets: the part RewardItem of content/parts/game.xml
 
 // Shows one entry of a reward list, "type:id:count". One that cannot be shown hides the widget and is logged.
 void ShowPrsRes(Ref<Object> widget, std::string_view entry);

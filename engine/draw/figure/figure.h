@@ -51,7 +51,6 @@ class Figure : public Drawable {
   // Stops both tracks: the figure stands in its stance.
   void ResetPose();
 
-  bool HasAnimation(std::string_view name) const { return data_ && data_->HasAnimation(name); }
   std::vector<std::string> Animations() const;
   // Begins at once; a clip that does not loop holds its last pose. Without such a clip nothing changes: false.
   bool Play(std::string_view name, PlayOptions options = {});

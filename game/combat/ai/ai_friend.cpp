@@ -46,12 +46,12 @@ Ref<StatusC> TargetAtCastle(const StatusC& unit, float sight) {
 
 void AIfriendC::SetAllyInControl(Vec3 startPos) {
   isInControll = true;
-  master = Object::Make("Place");
-  master->SetPosition(startPos);
+  sentTo_ = startPos;
 }
 
 void AIfriendC::CancelControl() {
   isInControll = false;
+  sentTo_.reset();
   myStatus = AIStatus::Idle;
 }
 
@@ -187,7 +187,8 @@ Vec3 AIfriendC::GetMasterPosition() const {
   if (!anchor && troopIndex >= 0 && troopIndex < std::ssize(level.TeamTranList))
     anchor = level.TeamTranList[troopIndex];
   if (!anchor) anchor = level.playerStatus ? level.playerStatus->Owner() : Owner();
-  return {anchor->Position().x, Owner().Position().y, anchor->Position().z};
+  const Vec3 place = sentTo_.value_or(anchor->Position());
+  return {place.x, Owner().Position().y, place.z};
 }
 
 // Answers whether it is there.

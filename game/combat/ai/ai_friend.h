@@ -2,6 +2,7 @@
 // and without one keeps to its place. Sent away by the player, it goes to its group's place and does not fight.
 #pragma once
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -48,6 +49,7 @@ class AIfriendC : public Component {
   Vec3 GetMasterPosition() const;
   bool WalkToPlace(StatusC& unit);
 
+  std::optional<Vec3> sentTo_;                  // a place of its own
   Ref<StatusC> atkTarget_;                      // the target while it is in range
   std::vector<Ref<StatusC>> fenlieTargetList_;  // all in range, for attacks with several shots
   float xunluWait_ = 0;                         // until it asks for the way again

@@ -19,6 +19,12 @@ constexpr float kLifetime = 2;
 
 }  // namespace
 
+void ParseValue(std::string_view text, DropItemC::ItemDrop& drop) {
+  const std::vector<std::string> parts = Split(text, ':');
+  ParseValue(parts[0], drop.itemPrefab);
+  if (parts.size() > 1) ParseValue(parts[1], drop.dropChance);
+}
+
 void DropItemC::StartReward(const std::string& text, int count, bool mustGive) {
   DestroyAfter(Owner(), kLifetime);
   if (IsEmptyList(text) || (!mustGive && !Chance(kChanceOfAnyDrop))) return;

@@ -11,9 +11,11 @@ namespace ember {
 
 class DropItemC : public Component {
  public:
+  // In a template "Prefabs/Event/Pickup:35", or without the chance.
   struct ItemDrop {
     Template itemPrefab = nullptr;
     int dropChance = 20;
+    friend void ParseValue(std::string_view text, ItemDrop& drop);
   };
 
   // Tries the first `count` drops. With `mustGive` the text is a single entry.

@@ -26,8 +26,15 @@ void BulletBillboard::OnEnabled() {
   frameTimer_ = 0;
 }
 
+bool BulletBillboard::IsOnScreen() const {
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return true;
+  const Plane plane = camera->UprightPlane(Owner());
+  return Box{Vec2(0), CanvasSize()}.Grown(width * plane.Scale()).Contains(plane.origin);
+}
+
 void BulletBillboard::Step() {
-  if (!PlaysSheet()) return;
+  if (!PlaysSheet() || !IsOnScreen()) return;
   frameTimer_ += Clock::Delta();
   if (frameTimer_ < 1 / std::max(frameRate, 0.01f)) return;
   frameTimer_ = 0;

@@ -1,5 +1,5 @@
 // The flat picture of a shot. It faces the camera with one of its axes along the flight, and may play a sheet of
-// frames, from left to right and the top row first.
+// frames, from left to right and the top row first. Off the screen the sheet rests.
 #pragma once
 
 #include <array>
@@ -47,6 +47,7 @@ class BulletBillboard : public Drawable {
 
  private:
   bool PlaysSheet() const { return animMode == AnimMode::SpriteSheet; }
+  bool IsOnScreen() const;
   glm::ivec2 Grid() const;
   Vec3 FlightDirection() const;
 

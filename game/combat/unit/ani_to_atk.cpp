@@ -1,5 +1,7 @@
 #include "game/combat/unit/ani_to_atk.h"
 
+#include <ranges>
+
 #include "engine/draw/figure/animator.h"
 #include "engine/draw/figure/figure.h"
 #include "engine/object/types.h"
@@ -39,11 +41,13 @@ void AniToAtk::Step() {
 bool AniToAtk::OnMessage(std::string_view name) {
   const Ref<AniToEvent> model = Owner().Get<AniToEvent>();
   if (name != "AtkNear" || !model || !myTarget_) return false;
-  if (!model->manyHeads) {
+  if (model->heads < 2) {
     Shoot(model->AttackPoint(), myTarget_, false);
     return true;
   }
-  for (const Vec3 head : model->HeadPoints()) Shoot(head, ground->Get<PracticeGround>()->RandTarget(), true);
+  for (const Vec3 head : model->HeadPoints() | std::views::take(model->heads)) {
+    Shoot(head, ground->Get<PracticeGround>()->RandTarget(), true);
+  }
   return true;
 }
 

@@ -24,9 +24,9 @@ std::string TemplateFromFigure(std::string_view name) {
   };
   return fmt::format(
       "<prefab {}><Figure figure='{}'/><Animator/>"
-      "<AniToEvent attackPrefab='Prefabs/Attack/{}' atkClip='{}' dieClip='{}'/></prefab>",
+      "<AniToEvent attackPrefab='Prefabs/Attack/{}' atkClip='{}' dieClip='{}' heads='{}'/></prefab>",
       isUnitPath ? "" : "as='box' size='0 0'", figure->name, fight.shot, clip("hit", fight.hits),
-      clip("die", fight.dies));
+      clip("die", fight.dies), fight.heads);
 }
 
 const TemplateFallback kFromFigures(&TemplateFromFigure);

@@ -24,11 +24,11 @@ class AniToEvent : public Component {
 
   bool OnMessage(std::string_view name) override;
 
-  EMBER_FIELDS(attackPrefab, atkClip, dieClip, manyHeads, stopSendMsg, gameHallVfxSize)
+  EMBER_FIELDS(attackPrefab, atkClip, dieClip, heads, stopSendMsg, gameHallVfxSize)
 
   Template attackPrefab = nullptr;
   std::string atkClip, dieClip;
-  bool manyHeads = false;    // on display it shoots from its head points
+  int heads = 1;             // on display each of several shoots from a head point
   bool stopSendMsg = false;  // on display: there is no unit to tell
   float gameHallVfxSize = 0.7f;
 };

@@ -120,10 +120,13 @@ AllConfigController::AllConfigController() : tables_(std::make_unique<TableSet>(
 AllConfigController::~AllConfigController() = default;
 
 void AllConfigController::Init() {
-  for (const TableRule& rule : kTables) Load(rule.name);
+  for (const TableRule& rule : kTables) rule.name == "Stratagem" ? LoadStratagem() : Load(rule.name);
 }
 
-void AllConfigController::LoadStratagem() { Load("Stratagem"); }
+void AllConfigController::LoadStratagem() {
+  LogMessage("Stratagem");
+  Load("Stratagem");
+}
 void AllConfigController::LoadRougeEvent() { Load("RougeEvent"); }
 
 void AllConfigController::Load(std::string_view name) {

@@ -105,9 +105,11 @@ Rows<Creature> AllConfigController::GetTroopsCreatureList() const {
 
 Rows<Creature> AllConfigController::GetTroopsDataList(int type) const {
   const bool anyPool = type < 1 || type > 3;
-  return RecordsWhere(tables_->allBaseCreatureDataDict, [&](const Creature& row) {
+  const Rows<Creature> troops = RecordsWhere(tables_->allBaseCreatureDataDict, [&](const Creature& row) {
     return row.ID > 1000 && row.IsUse == 1 && row.GachaPool > 0 && (anyPool || row.GachaPool == type);
   });
+  if (type == 0) LogMessage("{}", troops.size());
+  return troops;
 }
 
 OrderedMap<int, std::vector<int>> AllConfigController::GetMonsPollDict() const {

@@ -167,6 +167,8 @@ TEST_F(Shown, TheHealthBarIsSeenOnlyOnTheWoundedLiving) {
   const Ref<Slider> bar = target.myProgress = NewBar();
   target.ReduceHp(250);
   EXPECT_EQ(bar->Value(), 0.75f);
+  target.RefreshHp(0.5f);
+  EXPECT_EQ(bar->Value(), 0.5f);
   target.Heal(250);
   EXPECT_FALSE(bar->Owner().IsActive());
   target.ReduceHp(500);

@@ -268,6 +268,9 @@ TEST_F(Missions, ProgressIsReadFromThePlayer) {
                                       {17, 0, 0}, {18, 0, 0}, {19, 0, 3}, {21, 0, 1},   {22, 0, 0}, {29, 0, 0},
                                       {36, 0, 0}, {39, 0, 7}, {42, 0, 5}, {38, 0, 120}, {43, 0, 0}};
   for (const auto& [kind, useId, value] : cases) EXPECT_EQ(player.MissionCompete(kind, useId), value) << kind;
+  const int quality = Tables().GetBaseCreatureDataByID(102)->Quality;
+  EXPECT_GT(player.HuoDeHeroQualityNum({.UseId = std::to_string(quality)}), 0);
+  EXPECT_EQ(player.HuoDeHeroQualityNum({.UseId = "9"}), 0);
 }
 
 TEST_F(Missions, TheGoButtonLeadsOnlyWhereThePlayerMayEnter) {
@@ -358,6 +361,8 @@ TEST_F(Model, TheGuardRankingKeepsItsFirstHundredAndTheTowersIsReplaced) {
   }
   EXPECT_EQ(player.GetShouHuPlayerDataList().size(), 100u);
   EXPECT_EQ(player.GetShouHuPlayerDataList()[0]->playerId, 100);
+  player.SetHighPlayerDataDict(player.GetShouHuPlayerDataList()[0]);
+  EXPECT_EQ(player.GetShouHuPlayerDataList().size(), 100u);
   EXPECT_EQ(player._highPlayerData->rankLv, -1);
   EXPECT_EQ(player._highPlayerData->levels, 700);
   EXPECT_EQ(player.GetPataPlayerDataList().size(), 20u);

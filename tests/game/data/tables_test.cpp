@@ -55,6 +55,9 @@ TEST(Tables, AreEmptyUntilTheyHaveArrived) {
   EXPECT_THROW(Tables().GetRandomName(), MissingRow);
   ASSERT_TRUE(RunUntil([] { return Tables().HasLoaded(); }));
   EXPECT_TRUE(Tables().GetBaseCreatureDataByID(101));
+  EXPECT_TRUE(Tables().GetBoxDataDic().contains(Tables().GetEquipShopByShopLv(1)->Box1));
+  Tables().LoadRougeEvent();
+  EXPECT_FALSE(Tables().HasLoaded());
 }
 
 TEST(Tables, TheDesktopStoresBuildReadsItsThreeTwins) {
@@ -140,6 +143,9 @@ TEST(Tables, TroopsHaveTiersPoolsAndUpgradePrices) {
   const auto pools = Tables().GetMonsPollDict();
   EXPECT_THAT(pools.at(8), ElementsAre(1009, 2009, 3009, 4009, 5009, 6009, 7009));
   EXPECT_THAT(pools.at(2), testing::IsSupersetOf({1002, 1003}));
+  const auto troops = Tables().GetBaseCreatureDataListByQuality(5, true);
+  EXPECT_EQ(Tables().GetBaseCreatureDataListByQuality(5, false).size() - troops.size(),
+            std::ranges::count(Tables().GetHeroDataList(), 5, [](const auto& hero) { return hero->Quality; }));
   EXPECT_EQ(Tables().GetTroopsUpGold(3, 2, 1), Tables().GetCreatureUpData(2, 1)->NeedCoin2);
   EXPECT_EQ(Tables().GetTroopsUpNum(2, 12, 1), kNoUpgrade);
   EXPECT_EQ(Tables().GetTroopsUpGold(6, 1, 1), kNoUpgrade);

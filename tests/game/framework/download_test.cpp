@@ -100,6 +100,8 @@ TEST_F(Download, WritesALittleEachFrameAndCanBeStartedAgain) {
   EXPECT_TRUE(item.isStartDownload());
   EXPECT_EQ(file_size(partial), 20'480u);
   EXPECT_EQ(item.GetProcess(), 0.25f);
+  EXPECT_EQ(item.GetLength(), 81'920);
+  EXPECT_EQ(item.GetLengthOnceS(), 20'480);
   RunFrames(2);
   item.StartDownload({});
   RunFrames(3);

@@ -116,6 +116,8 @@ TEST(DelayedCalls, OneThatFailsRunsOnceAndACancelledOneOnlyIfItIsDueAtOnce) {
   TimeHelper::Invoke([&] { ran += 'd'; }, 0);
   RunFrames();
   EXPECT_EQ(ran, "ac");
+  const int key = GameSystemKey::GenerateID();
+  EXPECT_EQ(GameSystemKey::GenerateID(), key + 1);
   RunSeconds(1);
   EXPECT_EQ(ran, "acd");
   EXPECT_THAT(log.Problems(), ElementsAre(HasSubstr("broken")));
@@ -221,6 +223,8 @@ TEST(Atlases, GiveSpritesOnceTheyHaveArrivedAndLogAMissingOneOnce) {
   const LogCatcher log;
   for (int i = 0; i < 2; ++i) EXPECT_FALSE(Atlases().GetSprite(AtlasType::Hero, "nobody"));
   EXPECT_THAT(log.Problems(), ElementsAre(HasSubstr("nobody")));
+  Atlases().UnloadAllAtlas();
+  EXPECT_FALSE(AssetLoadManager::Instance().loadHistory.Contains("Common"));
 }
 
 TEST(Assets, EachCompletedLoadLeavesAHandleUntilItsNameIsReleased) {

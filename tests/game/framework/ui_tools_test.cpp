@@ -88,6 +88,9 @@ TEST_F(UiTools, SwitchesChildrenAndButtons) {
   SetChildActiveByIndex(Named("r"), "c");
   EXPECT_EQ(ShownChildren("r"), "0010");
   EXPECT_EQ(OnDesryTransformationIndex(*Named("r"), "a"), 1);
+  OnDesryTransformationName(*Named("r"), "a");
+  EXPECT_FALSE(IsTransformationName(*Named("r"), "a"));
+  Make("<row name='r'><button name='aCamp'/><button name='ab'/><button name='c'/><button name='d'/></row>");
 
   const auto buttons = screen->GetAllBelow<Control>(Hidden::Include);
   OrderedMap<int, int> amounts;
@@ -111,7 +114,7 @@ TEST_F(UiTools, AHandlerThatIsReplacedWhileItRunsFinishes) {
 }
 
 TEST_F(UiTools, OneRewardWidgetShowsEveryKindInTurn) {
-  Make("<use part='EquipItem' key='w' active='false'/>");
+  Make("<use part='RewardItem' key='w' active='false'/><use part='EquipStars'/>");
   const Rec<Creature> hero = Tables().GetBaseCreatureDataByID(105), troop = Tables().GetBaseCreatureDataByID(2008);
   const Rec<Skills> skill = Tables().GetSkillsLvid(116, 1);
   const Rec<Item> piece = Tables().GetItemDataDictByID(301), gold = Tables().GetItemDataDictByID(12);
@@ -138,7 +141,7 @@ TEST_F(UiTools, OneRewardWidgetShowsEveryKindInTurn) {
     EXPECT_EQ(Named("awardlvimg")->Get<Image>()->GetSprite(), Atlases().GetItemRewardBgSprite(quality));
     EXPECT_EQ(Named("yijingqu")->IsActive(), entry == "5:301:0");
   }
-  ShowStarAndlv(Named("w"), 2, 30);
+  ShowStarAndlv(Named("starinfo"), 2, 30);
   EXPECT_EQ(TextIn("LvText") + " " + ShownChildren("starlv"), "30 11000");
 
   for (const char* entry : {"1:12", "1:x:1", "4:424242:1", "3:424242:1", ""}) {

@@ -13,6 +13,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::SizeIs;
 using testing::UnorderedElementsAre;
 
 Ref<Object> Show(std::string_view widget) {
@@ -96,6 +97,11 @@ TEST_F(Grid, InsertingAndDeletingFillTheEntriesThatHaveChanged) {
   filled.clear();
   grid->DeleteItem(37);
   EXPECT_THAT(filled, UnorderedElementsAre(24, 37, 38));
+  filled.clear();
+  grid->CallShow_OnItemShow();
+  EXPECT_THAT(filled, SizeIs(1));
+  grid->RefrashTaoZhuangItemGrid();
+  for (const auto& [index, place] : Shown()) EXPECT_THAT(filled, testing::Contains(index));
   grid->DeleteALL();
   EXPECT_THAT(Shown(), IsEmpty());
 }

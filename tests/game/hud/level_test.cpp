@@ -3,6 +3,7 @@
 
 #include "engine/base/random.h"
 #include "engine/draw/canvas_size.h"
+#include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -10,13 +11,17 @@
 #include "game/core/preference_keys.h"
 #include "game/framework/atlas_controller.h"
 #include "game/hud/battle_card_ui.h"
+#include "game/hud/card_item.h"
 #include "game/hud/comon_tip.h"
 #include "game/hud/damage_statistic_panel.h"
 #include "game/hud/enemy_preview.h"
 #include "game/hud/event_tip.h"
 #include "game/hud/jie_suan_tonji.h"
 #include "game/hud/main_game_plane.h"
+#include "game/hud/setting_panel_ui.h"
 #include "game/hud/year_show_ui.h"
+#include "game/level/cards/board_camera.h"
+#include "game/level/cards/card_move.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 #include "tests/game/level/cards/at_the_board.h"
@@ -127,6 +132,40 @@ TEST_F(HudInLevel, ATagGoesWithItsTroop) {
   EXPECT_FALSE(Tips().GetTroopLevelTip(Cell(1, 1)));
   EXPECT_LT(glm::distance(Vec2(tag->Owner().Position()), PointOfLevelPlace(to)), 70);
   EXPECT_FALSE(CanSee("RoleSkillPanel"));
+}
+
+TEST_F(HudInLevel, ACardTellsHowItIsHeldAndTheCameraWhatItSees) {
+  SitDown();
+  const Object& card = Hand().Cards()[0]->Owner();
+  const CardMove& move = *card.GetBelow<CardMove>();
+  const Vec2 place = SeenBox(card).Center();
+  TapPoint(place);
+  EXPECT_TRUE(move.IsChoose() && !move.IsDragging());
+  TapPoint(place);
+  Feed({.kind = EventKind::PointerDown, .position = place});
+  RunFrames();
+  Feed({.kind = EventKind::PointerMove, .position = place + Vec2(0, 200)});
+  RunFrames();
+  EXPECT_TRUE(move.IsDragging() && !move.IsChoose());
+
+  EXPECT_TRUE(ComonTip::IsInViewport(Cell(2, 2).Owner().Position()));
+  EXPECT_FALSE(ComonTip::IsInViewport(Cell(2, 2).Owner().Position() + Vec3(100, 0, 0)));
+  CameraManager& camera = *Game().cameraManager;
+  camera.MoveToBattlePositionWithCallback();
+  RunSeconds(camera.moveDuration + 0.1f);
+  EXPECT_EQ(camera.Owner().Position(), camera.BattlePosition);
+}
+
+TEST_F(HudInLevel, SoundsThatAreSwitchedOffComeBackAsLoudAsTheyWere) {
+  Preferences::SetInt(PreferenceKey::kEffectsVolume, 40);
+  SitDown();
+  SettingPanelUI& panel = *SettingPanelUI::Instance;
+  panel.OpenPanel();
+  for (const bool on : {false, true}) {
+    panel.SetEffectEnabled(on);
+    panel.SetMusicEnabled(on);
+    EXPECT_FLOAT_EQ(ListenerVolume(), on ? 0.4f : 0);
+  }
 }
 
 std::vector<std::string> RowsOf(const DamageRows& panel) {

@@ -236,6 +236,10 @@ TEST(Requests, GrantedTroopsHeroesAndSkillsReachTheModel) {
   EXPECT_EQ(Player().GeBuduiDataById(1002)->buduiNum, 2);
   EXPECT_EQ(Player().GetPlayerHeroDataByID(103)->heroLv, 1);
   EXPECT_EQ(Player().GetPlayerSkillBookDataList().at(124)->level, 2);
+  FinishRequests();
+  const size_t heroes = Stored<PlayerHeroInfo>().HeroList.size();
+  Finish(PlayerHeroHelper::OnDeleteHeroAsync({Player().GetPlayerHeroDataByID(103)}));
+  EXPECT_EQ(Stored<PlayerHeroInfo>().HeroList.size(), heroes - 1);
 }
 
 TEST(Requests, CardsOfOneTroopFromAnAwardAndFromItsCallerAddUp) {

@@ -58,6 +58,7 @@ struct FigureBody {
 struct FigureFight {
   std::string shot = "slash";  // the word of the attack template
   std::string hits, dies;      // the words of the sounds
+  int heads = 1;               // so many shoot on display
   glm::vec2 attackPoint{0, 0};
   std::vector<glm::vec2> headPoints;  // above the head, from the middle outwards
   float height = 1;                   // of the top of the head

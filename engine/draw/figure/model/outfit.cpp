@@ -94,6 +94,8 @@ bool FigureOutfit::TakeSetting(const WordRow& row, std::size_t index) {
     fight_.hits = value;
   else if (key == "dies")
     fight_.dies = value;
+  else if (key == "heads")
+    fight_.heads = static_cast<int>(row.Number(index + 1));
   else if (key != "build")
     return false;
   else if (value == "-")

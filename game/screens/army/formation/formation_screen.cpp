@@ -84,6 +84,7 @@ class FormationView : public BaseUIView<FormationPanelView> {
   }
 
   void newPlayerGuideSelectEvent(int step) {
+    LogMessage("点击部队");
     if (step == kGuideOpensPicker) return view.SelectFrame_arms.SelectFrameArms(localIndex, 0, Slots().troops[0]);
     const Rec<PlayerBuduiData> first = FirstOf(Player().GetCanUpBuduiList(localIndex, 0));
     if (!first) return;
@@ -117,8 +118,11 @@ class FormationView : public BaseUIView<FormationPanelView> {
   void BindTroopPicker() {
     TroopPicker& picker = view.SelectFrame_arms;
     SetListener(picker.SelectOkBtn, [this, &picker] {
-      if (picker.ShowBaesTroopid == 0) return picker.root->SetActive(false);
-      PlaceTroop(picker.slot, picker.ShowBaesTroopid);
+      const int troopId = picker.ShowBaesTroopid;
+      LogMessage("{}", troopId);
+      if (troopId == 0) return picker.root->SetActive(false);
+      for (const int number : {picker.slot, localIndex, troopId}) LogMessage("{}", number);
+      PlaceTroop(picker.slot, troopId);
     });
     SetListener(picker.UpButtonBtn, [this, &picker] { ShowTroopDetail(picker.ShowBaesTroopid); });
   }
@@ -128,7 +132,10 @@ class FormationView : public BaseUIView<FormationPanelView> {
     const int slot = item.SiblingIndex();
     card.Show(troopId, mainHeroId);
     for (const Ref<Button>& button : {card.Troops_Button, card.Add_Troops_Button}) {
-      SetListener(button, [=, this] { view.SelectFrame_arms.SelectFrameArms(localIndex, slot, troopId); });
+      SetListener(button, [=, this] {
+        LogMessage("formationIndex{},troopsID{}", slot, troopId);
+        view.SelectFrame_arms.SelectFrameArms(localIndex, slot, troopId);
+      });
     }
     SetListener(card.HaveHero_xiazhenButton_Button, [=, this] { PlaceTroop(slot, 0); });
     SetListener(card.HaveHero_UpButton_Button, [=, this] { ShowTroopDetail(troopId); });

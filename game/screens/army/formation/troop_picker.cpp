@@ -41,6 +41,7 @@ ListItem ShowItem(Object& object, const PlayerBuduiData& troop) {
 }  // namespace
 
 void TroopPicker::SelectFrameArms(int formationId, int formationIndex, int troopsID) {
+  LogMessage("SelectFrameArms");
   formationId_ = formationId;
   slot = formationIndex;
   ShowBaesTroopid = troopsID;

@@ -24,6 +24,7 @@ constexpr size_t kMostTroops = 3;
 constexpr int kBestSmallQuality = 5;
 constexpr float kHeroScale = 0.08f;
 constexpr float kSmallScale = 0.05f;
+constexpr float kSeesDummiesWithin = 1000;
 // That of the dummies too: before the scenery, behind the shots.
 constexpr int kRingOrder = -20000;
 
@@ -127,8 +128,9 @@ Ref<AniToAtk> GameHallManager::SpawnUnit(Template model, Ref<Object> position, f
 
 Ref<Object> GameHallManager::FindClosetTarget(const Object& unit) const {
   if (targetTranList.empty()) return nullptr;
-  return std::ranges::min(targetTranList, {},
-                          [&](Ref<Object> dummy) { return glm::distance(unit.Position(), dummy->Position()); });
+  const auto distance = [&](Ref<Object> dummy) { return glm::distance(unit.Position(), dummy->Position()); };
+  const Ref<Object> closest = std::ranges::min(targetTranList, {}, distance);
+  return distance(closest) < kSeesDummiesWithin ? closest : nullptr;
 }
 
 Ref<Object> GameHallManager::RandTarget() { return targetTranList.at(dice_.Int(0, std::ssize(targetTranList))); }

@@ -478,6 +478,8 @@ TEST_F(ByHand, AFlinchAndADashLastAMoment) {
   EXPECT_TRUE(trigger.flinch && trigger.meleefwd);
   RunSeconds(0.2f);
   EXPECT_FALSE(trigger.flinch || trigger.meleefwd);
+  controls->ResetPosition();
+  EXPECT_EQ(hero.Position(), Vec3(0, 1, 0));
 }
 
 TEST_F(ByHand, UnitsInRangeAreFoundBySide) {

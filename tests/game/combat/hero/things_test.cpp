@@ -213,8 +213,9 @@ TEST_F(Pictures, DoNotChangeTheFight) {
 }
 
 TEST_F(FightTest, ADropThrowsWhatMustBeGivenAndGoes) {
-  const Ref<DropItemC> drop = Object::Make("Drop")->Add<DropItemC>();
-  drop->itemDropSetting = {{FindTemplate("Prefabs/Event/Pickup"), 100}, {FindTemplate("Prefabs/Event/Pickup"), -1}};
+  AddTemplates(
+      "<prefab name='Drop'><DropItemC itemDropSetting='Prefabs/Event/Pickup:100 Prefabs/Event/Pickup:-1'/></prefab>");
+  const Ref<DropItemC> drop = Instantiate("Drop")->Get<DropItemC>();
   drop->StartReward("1:0:007", 5, true);
   ASSERT_EQ(FindComponents<AddItemC>().size(), 1);
   EXPECT_EQ(FindComponent<AddItemC>()->textPopup, "+007");

@@ -81,7 +81,7 @@ TEST(ArenaText, IsReadAsItWasWritten) {
 }
 
 TEST(ArenaText, ReadsOlderAndLooseEntries) {
-  const PvpGridSnapshot old = TryParsePvpFormation("PVPV2|2+1001+1,2+0#2.5+1e1+0+0+0+1+0+0#101+102").at(0);
+  const PvpGridSnapshot old = TryParsePvpGridSnapshot("2+1001+1,2+0#2.5+1e1+0+0+0+1+0+0#101+102", false).value();
   EXPECT_THAT(std::tuple(old.UnitCount, old.Level, old.Attributes.Hp, old.Attributes.Atk), FieldsAre(1, 1, 2, 10));
   EXPECT_THAT(old.SkillLevels, ElementsAre(Pair(101, 1), Pair(102, 1)));
   EXPECT_THAT(TryParsePvpFormation("PVPV3|2+1001+1,2+1#9+1+0+0+0+1+0+1#7+3;7+1;8+0;x").at(0).SkillLevels,
