@@ -11,7 +11,6 @@ floors=(core data records player framework combat level hud screens)
 exceptions=(
   'game/data/tables/(draws|equipment)\.cpp:.*"game/player/'  # a draw leaves out what the player has, and asks how far he is
   'game/level/.*"game/hud/'
-  'game/player/power\.cpp:.*"game/level/'
 )
 
 # includes_only FOLDER PATTERN: whatever it includes of the project begins like this.

@@ -6,10 +6,10 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "game/data/board_entries.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/table_set.h"
 #include "game/data/text_forms.h"
-#include "game/level/cards/arena_text.h"
 #include "game/player/player_data_controller.h"
 
 namespace ember {

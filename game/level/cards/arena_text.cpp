@@ -9,9 +9,6 @@
 namespace ember {
 namespace {
 
-constexpr std::string_view PvpSnapshotVersion = "PVPV3";
-constexpr std::string_view kOlderVersion = "PVPV2";
-
 std::string EntryText(const PvpGridSnapshot& cell) {
   std::vector<std::string> skills;
   for (const auto [id, level] : cell.SkillLevels) skills.push_back(fmt::format("{}+{}", id, level));
@@ -44,26 +41,6 @@ bool ReadStats(std::span<const std::string> stats, PvpGridSnapshot& cell) {
   return isRead && (values.Hp > 0 || cell.CardType == CardType::Building);
 }
 
-std::vector<SkillEntry> ReadSkills(std::string_view text, bool isVersion3) {
-  std::vector<SkillEntry> skills;
-  for (const std::string& piece : Split(text, isVersion3 ? ';' : '+')) {
-    int id = 0, level = 1;
-    const bool isRead = isVersion3 ? ReadExactly(Split(piece, '+'), id, level) : ReadField(piece, id);
-    if (isRead && id > 0 && level > 0) skills.push_back({id, level});
-  }
-  return skills;
-}
-
-PvpEntry SplitEntry(std::string_view text, bool isVersion3) {
-  const std::vector<std::string> sections = Split(text, '#');
-  PvpEntry entry{std::string(text), isVersion3};
-  if (sections.size() < 2) return entry;
-  entry.head = Split(sections[0], '+');
-  entry.stats = Split(sections[1], '+');
-  if (sections.size() > 2) entry.skills = ReadSkills(sections[2], isVersion3);
-  return entry;
-}
-
 std::optional<PvpGridSnapshot> CellOf(const PvpEntry& entry) {
   PvpGridSnapshot cell;
   if (!ReadHead(entry.head, cell) || !ReadStats(entry.stats, cell)) return {};
@@ -72,14 +49,6 @@ std::optional<PvpGridSnapshot> CellOf(const PvpEntry& entry) {
 }
 
 }  // namespace
-
-std::vector<PvpEntry> SplitPvpFormation(std::string_view text) {
-  const std::vector<std::string> parts = Split(text, '|');
-  if (parts[0] != PvpSnapshotVersion && parts[0] != kOlderVersion) return {};
-  std::vector<PvpEntry> entries;
-  for (size_t i = 1; i < parts.size(); ++i) entries.push_back(SplitEntry(parts[i], parts[0] == PvpSnapshotVersion));
-  return entries;
-}
 
 std::string PvpFormationText(const std::vector<PvpGridSnapshot>& cells) {
   std::vector<std::string> entries;
@@ -101,7 +70,7 @@ std::vector<PvpGridSnapshot> TryParsePvpFormation(std::string_view text) {
 }
 
 std::optional<PvpGridSnapshot> TryParsePvpGridSnapshot(std::string_view entry, bool isVersion3) {
-  return CellOf(SplitEntry(entry, isVersion3));
+  return CellOf(SplitPvpEntry(entry, isVersion3));
 }
 
 void AddPvpSnapshotSkill(std::map<int, int>& skills, int skillId, int level) {

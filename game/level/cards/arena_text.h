@@ -1,9 +1,5 @@
-// The text in which an arena board is stored and sent: a version, then an entry for each cell that holds something.
-//
-//   PVPV3|2+1001+1,2+5#120+14.5+3+0+0+1.2+25+2#503+2;508+1|...
-//         type+id+x,y+count # hp+attack+defence+magic+resistance+interval+life steal+level # skills
-//
-// Version 2 names its skills "503+508", all at level 1. The text may come from another player, so the reader checks it.
+// Reads and writes the cells of an arena board (game/data/board_entries.h has the text). It may come from another
+// player, so the reader checks it.
 #pragma once
 
 #include <map>
@@ -14,7 +10,7 @@
 
 #include "engine/base/geometry.h"
 #include "game/combat/unit/stat_records.h"
-#include "game/data/text_forms.h"
+#include "game/data/board_entries.h"
 #include "game/level/cards/card_type.h"
 
 namespace ember {
@@ -33,17 +29,6 @@ struct PvpGridSnapshot {
 
   bool operator==(const PvpGridSnapshot&) const = default;
 };
-
-// An entry cut into its fields, of which each reader believes as much as it needs to.
-struct PvpEntry {
-  std::string text;
-  bool isVersion3 = true;
-  std::vector<std::string> head, stats;  // none of either when it lacks its second section
-  std::vector<SkillEntry> skills;        // those with an id and a level above 0, as they are written
-};
-
-// None for a text of no known version.
-std::vector<PvpEntry> SplitPvpFormation(std::string_view text);
 
 std::string PvpFormationText(const std::vector<PvpGridSnapshot>& cells);
 // The valid entries; each other one is logged. None for a text of no known version.

@@ -113,7 +113,7 @@ class GameManager : public SingletonOne<GameManager> {
   // Nothing is under way that a save would lose, or bring twice.
   bool CanBeSaved() const;
 
-  // The arena (arena_board.cpp; arena_text.h has the text)
+  // The arena (arena_board.cpp; board_entries.h has the text)
 
   std::string BuildPvpFormationData() const;
   // Stores it as the player's arena board, and sends it.

@@ -1,5 +1,5 @@
-// What the arena's screens read from a stored board (arena_text.h). They are less strict than the battle: whatever can
-// be read is shown.
+// What the arena's screens read from a stored board (board_entries.h). They are less strict than the battle: whatever
+// can be read is shown.
 #pragma once
 
 #include <array>
