@@ -33,7 +33,9 @@ bool IsBetterFor(const PlayerHeroData& hero, const PlayerItemData& piece) {
 Wearing WearPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece) {
   const Rec<PlayerItemData> worn = getBuweiEquip(*hero, TypeOfPiece(*piece));
   Records<PlayerItemData> kept = worn ? WithoutKind(hero->equipList, worn->itemid) : hero->equipList;
-  if (std::ssize(kept) >= kEquipTypes || WithoutKind(kept, piece->itemid) != kept) return Wearing::Refused;
+  const auto isSeen = [](const Rec<PlayerItemData>& other) { return TypeOfPiece(*other) != 0; };
+  if (std::ranges::count_if(kept, isSeen) >= kEquipTypes || WithoutKind(kept, piece->itemid) != kept)
+    return Wearing::Refused;
   if (worn) Player().UpDataServerPlayerItemDataList({worn});
   Player().DeleteChangPlayerItemData(false, {piece});
   kept.push_back(piece);

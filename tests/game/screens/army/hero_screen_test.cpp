@@ -203,7 +203,7 @@ TEST_F(HeroScreen, PiecesThatTheTablesLackAreLeftOutAndTheOthersAreWorn) {
   FillBagWithRings(2);
   const auto unknown = New(PlayerItemData{.itemid = 9999, .level = 1, .addInfo = "1|5"});
   Player().UpDataServerPlayerItemDataList({unknown});
-  Hero().equipList = {unknown};
+  Hero().equipList.assign(6, unknown);
   PlayerItemHelper::OnGetItemListAsync();
   FinishRequests();
   Open();
@@ -211,7 +211,7 @@ TEST_F(HeroScreen, PiecesThatTheTablesLackAreLeftOutAndTheOthersAreWorn) {
   EXPECT_EQ(ReadText("bagCount"), "2/50");
   Tap({"beibaolist[1]", "use/zhuangbeiBtn"});
   EXPECT_EQ(ReadText("bagCount"), "1/50");
-  EXPECT_EQ(Hero().equipList.size(), 2u);
+  EXPECT_EQ(Hero().equipList.size(), 7u);
 }
 
 TEST_F(HeroScreen, AChangeOfFilterDropsWhatWasChosenForSale) {
