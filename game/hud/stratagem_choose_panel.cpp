@@ -7,6 +7,7 @@
 #include "engine/ui/scroll_view.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/widgets/copies.h"
+#include "game/hud/damage_statistic_panel.h"
 #include "game/hud/stratagem_item.h"
 
 namespace ember {
@@ -48,6 +49,8 @@ void StratagemChoosePanel::ShowBattleStratagemChoices(const std::vector<int>& po
     if (onFadeCompleted) onFadeCompleted();
     return;
   }
+  // The window would cover it.
+  if (const auto meter = DamageMeter()) meter->Hide();
   Open(Mode::InBattle, offered, std::move(onSelected));
   battleFadeCompletedCallback = std::move(onFadeCompleted);
   PlayBattleShowAnimation();
