@@ -7,23 +7,16 @@
 #include "engine/object/types.h"
 #include "engine/time/delayed.h"
 #include "engine/ui/point_follower.h"
-#include "game/combat/unit/status.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
 #include "game/hud/event_tip.h"
 #include "game/level/cards/board.h"
-#include "game/level/cards/buildings.h"
 
 namespace ember {
 namespace {
 
 const RegisterComponent<ComonTip> kTipsRegistered("ComonTip");
 const RegisterComponent<TroopLevelTip> kTagRegistered("TroopLevelTip");
-
-int LevelOn(const MyGrid& cell) {
-  if (cell.HoldsTroop() && cell.Units[0]) return cell.Units[0]->myLevel;
-  return cell.building ? cell.building->CurLevel : 1;
-}
 
 void Rebind(Ref<TroopLevelTip> tip, Ref<MyGrid> cell) {
   if (!tip) return;
@@ -42,8 +35,8 @@ void TroopLevelTip::Show(Ref<MyGrid> cell) {
   TroopIcon->SetActive(cell->CardType == CardType::Troop);
   BuildIcon->SetActive(cell->CardType == CardType::Building);
   UnitCount->Owner().SetActive(cell->CardType == CardType::Troop);
-  UnitCount->SetText(std::to_string(cell->CurUnitCount));
-  UIToolsHelper::SetChildActiveByNum(LevelStars, LevelOn(*cell));
+  UnitCount->SetText(std::to_string(cell->Units.size()));
+  UIToolsHelper::SetChildActiveByNum(LevelStars, cell->Level());
 }
 
 void ComonTip::ShowTipStr(std::string_view tipStr, float newTimeLast) {

@@ -83,9 +83,7 @@ void DamageStatisticPanel::SyncSpawnedPlayerUnits() {
   if (GameManager::Instance && GameManager::Instance->unitManager) {
     const UnitManager& units = *GameManager::Instance->unitManager;
     for (const Ref<StatusC>& hero : units.SpawnHeros) RegisterUnit(hero);
-    for (const auto& [cell, troop] : units.SpawnTroops) {
-      for (const Ref<StatusC>& unit : troop) RegisterUnit(unit);
-    }
+    for (const Ref<StatusC>& unit : units.BoardUnits()) RegisterUnit(unit);
   }
   RegisterUnit(Battle().playerStatus);
 }

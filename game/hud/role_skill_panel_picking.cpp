@@ -11,9 +11,7 @@
 #include "game/level/cards/board.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/card_move.h"
-#include "game/level/cards/game_manager.h"
 #include "game/level/cards/unit_drag.h"
-#include "game/level/units/unit_manager.h"
 
 namespace ember {
 namespace {
@@ -41,12 +39,7 @@ bool RoleSkillPanelUi::HasShowableContent(Ref<MyGrid> cell) {
   return cell && (cell->building || std::ranges::any_of(cell->Units, &Ref<StatusC>::Get));
 }
 
-Ref<MyGrid> RoleSkillPanelUi::FindGridForUnit(Ref<StatusC> unit) {
-  for (const auto& [cell, units] : GameManager::Instance->unitManager->SpawnTroops) {
-    if (std::ranges::find(units, unit) != units.end()) return cell;
-  }
-  return {};
-}
+Ref<MyGrid> RoleSkillPanelUi::FindGridForUnit(Ref<StatusC> unit) { return CellOf(unit); }
 
 std::optional<RoleSkillPanelUi::Target> RoleSkillPanelUi::TryPickShowableTarget() {
   if (!Camera::Main()) return {};

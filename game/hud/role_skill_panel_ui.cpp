@@ -32,10 +32,7 @@ std::string NameOf(const StatusC& unit, Ref<MyGrid> cell) {
   return fmt::format("{}（人口{}/{}）", name, cell->CurPeople, ShortestText(creature->UpLeader));
 }
 
-int CountOn(Ref<MyGrid> cell) {
-  if (!cell) return 1;
-  return cell->CurUnitCount > 0 ? cell->CurUnitCount : std::max<int>(cell->Units.size(), 1);
-}
+int CountOn(Ref<MyGrid> cell) { return cell ? std::max<int>(cell->Units.size(), 1) : 1; }
 
 }  // namespace
 

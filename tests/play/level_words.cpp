@@ -104,7 +104,9 @@ void SeeOnCell(const MyGrid& cell, WordArguments wanted) {
   if (!cell.IsUnlocked()) Fail("it is locked");
   if (!cell.building && cell.Units.empty()) Fail("it is empty");
   const int id = cell.building ? cell.building->buildId : cell.Units.front()->characterId;
-  const int amount = cell.building ? cell.building->CurLevel : cell.HoldsTroop() ? std::ssize(cell.Units) : cell.Level;
+  const int amount = cell.building       ? cell.building->CurLevel
+                     : cell.HoldsTroop() ? std::ssize(cell.Units)
+                                         : cell.Level();
   const int baseId = cell.HoldsTroop() ? id / 1000 * 1000 + id % 100 : id;
   const bool isOther = !wanted.empty() && ParseInt(wanted[0]) != id && ParseInt(wanted[0]) != baseId;
   if (isOther || (wanted.size() > 1 && ParseInt(wanted[1]) != amount)) Fail("there stands {} {}", id, amount);
@@ -194,7 +196,7 @@ std::string BoardText() {
   for (const Ref<MyGrid>& cell : Game().gridSystem->GetActiveGrids()) {
     text += fmt::format("\n{},{}", cell->index.x, cell->index.y);
     if (cell->building) text += fmt::format(" building {} level {}", cell->building->buildId, cell->building->CurLevel);
-    if (cell->HoldsUnits()) text += fmt::format(" level {}, {} people", cell->Level, cell->CurPeople);
+    if (cell->HoldsUnits()) text += fmt::format(" level {}, {} people", cell->Level(), cell->CurPeople);
     for (const Ref<StatusC>& unit : cell->Units) text += "\n  " + UnitText(*unit);
   }
   return TempDataSave::Instance->wanfa == WanFaType::HuanJin ? text + FloorText(*Game().huanJinMap) : text;

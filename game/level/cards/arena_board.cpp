@@ -23,7 +23,7 @@ namespace {
 constexpr float kLookAtDefendersSeconds = 2;
 
 std::optional<PvpGridSnapshot> GetPvpInfo(const MyGrid& cell) {
-  PvpGridSnapshot entry{.CardType = cell.CardType, .GridIndex = cell.index, .Level = cell.Level};
+  PvpGridSnapshot entry{.CardType = cell.CardType, .GridIndex = cell.index, .Level = cell.Level()};
   if (cell.building) {
     entry.CharacterId = cell.building->buildId;
     entry.Attributes.AtkCd = 0;

@@ -13,6 +13,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/draws.h"
+#include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
 #include "game/level/units/unit_manager.h"
 #include "game/level/units/vfx_creater.h"
@@ -44,6 +45,11 @@ Ref<MyGrid> Find(const Cells& cells, Vec2 index) {
   return found == cells.end() ? Ref<MyGrid>() : *found;
 }
 
+int NextFilling() {
+  static int fillings = 0;
+  return ++fillings;
+}
+
 Cells Neighbours(const GridSystem& board, Ref<MyGrid> cell, int directions) {
   Cells neighbours;
   for (int dir = 0; dir < directions; ++dir) {
@@ -54,24 +60,35 @@ Cells Neighbours(const GridSystem& board, Ref<MyGrid> cell, int directions) {
 
 }  // namespace
 
+int MyGrid::Level() const {
+  if (building) return building->CurLevel;
+  if (HoldsTroop() && Units.front()) return Units.front()->myLevel;
+  return HoldsUnits() ? 1 : 0;
+}
+
 void MyGrid::SetUnit(const std::vector<Ref<StatusC>>& units, ember::CardType cardType) {
-  const bool troopGrows = HoldsTroop() && cardType == ember::CardType::Troop;
-  Level = troopGrows ? std::max(Level, 1) : 1;
+  if (Units.empty()) filling = NextFilling();
   CardType = cardType;
   Units.insert(Units.end(), units.begin(), units.end());
-  CurUnitCount = std::ssize(Units);
 }
 
 void MyGrid::SetBuilding(Ref<Building> built) {
   building = built;
   CardType = ember::CardType::Building;
-  CurUnitCount = Level = 1;
+  filling = NextFilling();
 }
 
 void MyGrid::RemoveUnit() {
   Units.clear();
   CardType = ember::CardType::NUll;
-  CurUnitCount = Level = CurPeople = 0;
+  CurPeople = 0;
+}
+
+void MyGrid::ExchangeUnits(MyGrid& other) {
+  std::swap(Units, other.Units);
+  std::swap(CardType, other.CardType);
+  std::swap(CurPeople, other.CurPeople);
+  for (MyGrid* cell : {this, &other}) cell->filling = NextFilling();
 }
 
 void MyGrid::AddPeople(int people, bool useYearBuildingFloatTextOffset) {
@@ -157,6 +174,23 @@ std::vector<Vec3> GridSystem::GetTroopPosition(int troopCount) const {
     places.push_back(marker->LocalPosition());
   }
   return places;
+}
+
+Cells FilledCells() {
+  const Ref<GridSystem> board = GameManager::Instance ? GameManager::Instance->gridSystem : nullptr;
+  if (!board) return {};
+  Cells cells = board->AllGrids;
+  cells.insert(cells.end(), board->AllGrids_Enemy.begin(), board->AllGrids_Enemy.end());
+  std::erase_if(cells, [](const Ref<MyGrid>& cell) { return !cell || (cell->Units.empty() && !cell->building); });
+  std::ranges::sort(cells, {}, [](const Ref<MyGrid>& cell) { return cell->filling; });
+  return cells;
+}
+
+Ref<MyGrid> CellOf(Ref<StatusC> unit) {
+  const auto holdsHim = [&](const Ref<MyGrid>& cell) { return std::ranges::count(cell->Units, unit) > 0; };
+  const Cells cells = FilledCells();
+  const auto home = std::ranges::find_if(cells, holdsHim);
+  return home == cells.end() ? Ref<MyGrid>() : *home;
 }
 
 Ref<MyGrid> CellAt(Vec2 screenPoint) {

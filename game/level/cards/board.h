@@ -20,11 +20,16 @@ class MyGrid : public Component {
   // A hero or a troop.
   bool HoldsUnits() const { return HoldsTroop() || (CardType == ember::CardType::Hero && !Units.empty()); }
 
-  // Appends them. A troop that grows keeps its level; all else begins at 1.
+  // That of its building, or of its troop, as merging has raised it. With a hero 1, and empty 0.
+  int Level() const;
+
+  // Appends them.
   void SetUnit(const std::vector<Ref<StatusC>>& units, ember::CardType cardType);
   void SetBuilding(Ref<Building> built);
   // Empties the cell, but for its building.
   void RemoveUnit();
+  // With their people.
+  void ExchangeUnits(MyGrid& other);
   // People gather on a troop's cell, and every `UpLeader` of them become one more unit like the first. Where a hundred
   // stand nobody else finds room.
   void AddPeople(int people, bool useYearBuildingFloatTextOffset);
@@ -39,10 +44,9 @@ class MyGrid : public Component {
   ember::CardType CardType = ember::CardType::NUll;
   Vec2 index{0};  // column towards the other side, and row towards the back
   std::vector<Ref<StatusC>> Units;
-  int CurUnitCount = 0;
-  int Level = 0;  // raised by merging
   int CurPeople = 0;
   Ref<Building> building;
+  int filling = 0;      // rises with each cell that is filled, or filled anew by an exchange
   Ref<Object> thicket;  // stands in its place while it is locked
 };
 
@@ -91,6 +95,9 @@ class GridSystem : public Component {
 
 // That of the running level.
 GridSystem& Board();
+// Those that hold units or a building, on both sides, in the order in which they were filled; none without a board.
+Cells FilledCells();
+Ref<MyGrid> CellOf(Ref<StatusC> unit);
 // The unlocked cell under a point of the screen, on either side; none beside the board.
 Ref<MyGrid> CellAt(Vec2 screenPoint);
 

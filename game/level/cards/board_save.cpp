@@ -28,7 +28,7 @@ namespace {
 Ref<AltarBuilding> AltarOn(const MyGrid& cell) { return cell.building->Owner().Get<AltarBuilding>(); }
 
 SavedCell Describe(const MyGrid& cell) {
-  SavedCell saved{.index = cell.index, .type = cell.CardType, .level = cell.Level};
+  SavedCell saved{.index = cell.index, .type = cell.CardType, .level = cell.Level()};
   if (cell.building) {
     saved.id = cell.building->buildId;
     saved.ownLevel = cell.building->CurLevel;
@@ -112,7 +112,6 @@ bool RestoreContent(const SavedCell& saved, MyGrid& cell) {
   if (saved.type == CardType::Hero) Armies().SpawnHero(Tables().GetBaseCreatureDataByID(saved.id), cell);
   if (saved.type == CardType::Troop) RestoreTroop(saved, cell);
   if (saved.type == CardType::Building) RestoreBuilding(saved, cell);
-  cell.Level = saved.level;
   Tips().ShowTroopLevelTip(cell);
   return true;
 }

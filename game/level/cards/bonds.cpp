@@ -18,7 +18,6 @@
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
 #include "game/level/runs/wan_fa_type.h"
-#include "game/level/units/unit_manager.h"
 
 namespace ember {
 namespace {
@@ -70,9 +69,9 @@ void SkillGroupManager::UpdateSkillGroup() {
 // The units of a cell have the same skills.
 void SkillGroupManager::CountMembers() {
   _fetterShowDict.clear();
-  for (const auto& [cell, units] : Armies().SpawnTroops) {
-    if (!cell || Board().IsEnemyGrid(cell) || units.empty() || !units.front()) continue;
-    const StatusC& unit = *units.front();
+  for (const Ref<MyGrid>& cell : FilledCells()) {
+    if (Board().IsEnemyGrid(cell) || cell->Units.empty() || !cell->Units.front()) continue;
+    const StatusC& unit = *cell->Units.front();
     for (const auto& [bond, skills] : unit.skillWindow->fetterShowDict) {
       for (const int skill : skills) {
         if (IsPvpAttackerTroopCreatureSkill(unit, skill)) continue;

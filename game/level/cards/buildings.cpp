@@ -117,9 +117,9 @@ bool Building::YearEffect() {
 bool Building::FarmEffect() {
   const Cells troops = NeighboursOf(*this, &MyGrid::HoldsTroop);
   for (const Ref<MyGrid>& troop : troops) {
-    const int before = troop->CurUnitCount;
+    const int before = std::ssize(troop->Units);
     troop->AddPeople(Truncate(effect), true);
-    DamageMeter()->RecordFarmAddTroop(troop->CurUnitCount - before);
+    DamageMeter()->RecordFarmAddTroop(std::ssize(troop->Units) - before);
   }
   return !troops.empty();
 }

@@ -39,7 +39,6 @@ int BaseTroopOf(int troopId) {
 void SkillEffectManager::AddGridLevel(MyGrid& cell) {
   if (cell.building) {
     Armies().UplevelBuilding(cell);
-    cell.Level = cell.building->CurLevel;
   } else {
     Armies().UplevelTroop(cell);
   }

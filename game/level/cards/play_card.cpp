@@ -47,9 +47,7 @@ struct CardRule {
 Rec<Creature> CreatureOf(int id) { return Tables().GetBaseCreatureDataByID(id); }
 bool IsEmpty(const MyGrid& cell) { return cell.Units.empty() && !cell.building; }
 bool Holds(const MyGrid& cell, int creatureId) { return cell.HoldsUnits() && cell.Units[0]->characterId == creatureId; }
-bool CanRise(const MyGrid& cell) {
-  return (cell.building ? cell.building->CurLevel : cell.Units.at(0)->myLevel) < kTopBoardLevel;
-}
+bool CanRise(const MyGrid& cell) { return cell.Level() < kTopBoardLevel; }
 
 // A troop or a building goes onto an empty cell, or merges with its like.
 Verdict JudgePlace(const MyGrid& cell, bool holdsItsLike) {

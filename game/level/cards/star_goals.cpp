@@ -94,7 +94,7 @@ bool GameManager::IsThreeStarConditionMet(int type, int configuredTarget) {
 
 int GameManager::GetGridThreeStarSoldierCount() const {
   int soldiers = 0;
-  for (const Ref<MyGrid>& cell : gridSystem->AllGrids) soldiers += cell->HoldsTroop() ? cell->CurUnitCount : 0;
+  for (const Ref<MyGrid>& cell : gridSystem->AllGrids) soldiers += cell->HoldsTroop() ? std::ssize(cell->Units) : 0;
   return soldiers;
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "game/combat/battle_scene.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/data/tables/unit_rows.h"
 #include "game/level/cards/board.h"
@@ -8,7 +9,6 @@
 #include "game/level/cards/level_parts.h"
 #include "game/level/runs/wan_fa_type.h"
 #include "game/level/units/troop_rules.h"
-#include "game/level/units/unit_manager.h"
 
 namespace ember {
 namespace {
@@ -79,9 +79,9 @@ void ApplyKnowledgeBonus(Ref<StatusC> hero, const Rec<Skills>& skill) {
 
 void SkillEffectManager::RefreshBattleUnitAttributeSkillCache() {
   battlePassives_.clear();
-  for (const auto& [cell, units] : Armies().SpawnTroops) {
-    if (!cell || Board().IsEnemyGrid(cell)) continue;
-    for (const Ref<StatusC>& unit : units) {
+  for (const Ref<MyGrid>& cell : FilledCells()) {
+    if (Board().IsEnemyGrid(cell)) continue;
+    for (const Ref<StatusC>& unit : cell->Units) {
       if (!unit || unit->myTeam != BattleTeam::BlueTeam || unit->isBuild || !unit->skillWindow) continue;
       for (const auto& [id, skill] : unit->skillWindow->beidongSkillDict) CacheBattleUnitAttributeSkill(skill);
     }

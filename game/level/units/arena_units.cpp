@@ -50,8 +50,6 @@ void UnitManager::ClearPvpGridFormation(bool isAttacker) {
     if (cell->building) Destroy(Ref(cell->building->Owner()));
     UnregisterSpawnUnit(*cell);
     UnregisterSpawnBuilding(*cell);
-    cell->RemoveUnit();
-    cell->building = {};
   }
 }
 
@@ -68,7 +66,6 @@ UnitList UnitManager::RestorePvpHero(const PvpGridSnapshot& entry, MyGrid& cell,
   } else {
     SpawnHero(creature, cell);
   }
-  cell.Level = entry.Level;
   return cell.Units;
 }
 
@@ -88,8 +85,9 @@ UnitList UnitManager::RestorePvpTroop(const PvpGridSnapshot& entry, MyGrid& cell
     PutOnCell(cell, soldiers);
   } else {
     SpawnTroop(creature, cell, entry.UnitCount);
+    for (const Ref<StatusC>& unit : cell.Units) unit->myLevel = entry.Level;
+    ShowLevelTip(cell);
   }
-  if (cell.HoldsTroop()) cell.Level = entry.Level;
   return cell.Units;
 }
 

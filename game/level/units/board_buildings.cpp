@@ -71,28 +71,30 @@ void UnitManager::SpawnBuild(int stratagemId, MyGrid& cell) {
   object->Add<StatusC>()->SetEnabled(false);
   Building& building = SetUp(*object, card, cell);
   RegisterSpawnBuilding(cell, building);
-  cell.SetBuilding(building);
   ShowLevelTip(cell);
 }
 
 bool UnitManager::UplevelBuilding(MyGrid& cell) {
   if (cell.CardType != CardType::Building) return false;
   const bool rose = cell.building->LebelUp();
-  cell.Level = cell.building->CurLevel;
   ShowLevelTip(cell);
   return rose;
 }
 
 void UnitManager::RegisterSpawnBuilding(MyGrid& cell, Ref<Building> building) {
   LogMessage("RegisterSpawnBuilding");
-  if (!SpawnBuilding.contains(cell)) SpawnBuilding[cell] = building;
+  if (!cell.building) cell.SetBuilding(building);
 }
 
-void UnitManager::UnregisterSpawnBuilding(MyGrid& cell) { SpawnBuilding.erase(cell); }
+void UnitManager::UnregisterSpawnBuilding(MyGrid& cell) {
+  cell.building = {};
+  cell.CardType = CardType::NUll;
+}
 
 std::vector<Ref<Building>> UnitManager::GetBuildings(BuildType type) const {
   std::vector<Ref<Building>> found;
-  for (const auto& [cell, building] : SpawnBuilding) {
+  for (const Ref<MyGrid>& cell : FilledCells()) {
+    const Ref<Building> building = cell->building;
     if (building && building->buildType == type && !IsEnemyCell(cell)) found.push_back(building);
   }
   return found;
@@ -107,10 +109,9 @@ void UnitManager::TriggerAltarBattleStartEffect() {
 }
 
 void UnitManager::TriggerCemeteryEffect(StatusC& dead) {
-  const auto home = std::ranges::find_if(
-      SpawnTroops, [&](const auto& entry) { return std::ranges::count(entry.second, Ref(dead)) > 0; });
-  if (home == SpawnTroops.end()) return;
-  for (const Ref<MyGrid>& neighbour : Board().GetGroundCells4(home->first)) {
+  const Ref<MyGrid> home = CellOf(dead);
+  if (!home) return;
+  for (const Ref<MyGrid>& neighbour : Board().GetGroundCells4(home)) {
     const Ref<Building> building = neighbour->building;
     if (const auto cemetery = building ? building->Owner().Get<CemeteryBuilding>() : nullptr) {
       cemetery->CemeteryEffect(dead);
@@ -125,14 +126,11 @@ bool UnitManager::TryMoveGridUnits(Ref<MyGrid> source, Ref<MyGrid> target) {
   if (!GameManager::Instance->IsInPhase(GamePhase::CardUsage)) return false;
   if (!IsUnitGrid(target) && !IsEmpty(*target)) return false;
 
-  const auto exchange = [&](auto... fields) { (std::swap((*source).*fields, (*target).*fields), ...); };
-  exchange(&MyGrid::Units, &MyGrid::CardType, &MyGrid::CurUnitCount, &MyGrid::Level, &MyGrid::CurPeople);
+  source->ExchangeUnits(*target);
   for (const Ref<MyGrid>& cell : {source, target}) {
-    UnregisterSpawnUnit(*cell);
     for (const Ref<StatusC>& unit : cell->Units) {
       unit->Owner().SetParent(cell->Owner(), Keep::LocalPlacement);
       StandAt(*unit, unit->Owner().LocalPosition());
-      RegisterSpawnUnit(*cell, unit);
     }
   }
   if (ComonTip::Instance) ComonTip::Instance->MoveTroopLevelTip(source, target);

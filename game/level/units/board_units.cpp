@@ -111,10 +111,8 @@ StatusC& UnitManager::MakeBoardSoldier(const Rec<Creature>& creature, MyGrid& ce
 
 void UnitManager::PutOnCell(MyGrid& cell, const UnitList& units) {
   if (units.empty()) return;
-  const bool isHero = units.front()->isHero;
-  cell.SetUnit(units, isHero ? CardType::Hero : CardType::Troop);
   for (const Ref<StatusC>& unit : units) RegisterSpawnUnit(cell, unit);
-  isHero ? SpawnHeros.push_back(units.front()) : SpreadOverCell(cell);
+  units.front()->isHero ? SpawnHeros.push_back(units.front()) : SpreadOverCell(cell);
 }
 
 void UnitManager::SpreadOverCell(MyGrid& cell) {
@@ -136,7 +134,6 @@ bool UnitManager::UplevelTroop(MyGrid& cell) {
   const size_t before = cell.Units.size();
   ++first.myLevel;
   SpawnTroop(Tables().GetBaseCreatureDataByID(first.characterId), cell);
-  cell.Level = first.myLevel;
   Grow(first);
   for (size_t i = 1; i < cell.Units.size(); ++i) {
     i < before ? cell.Units[i]->CopyStatus(first) : TakeValuesAndSkills(*cell.Units[i], first);
@@ -172,18 +169,19 @@ void UnitManager::RegisterSpawnUnit(MyGrid& cell, Ref<StatusC> unit) {
   if (!unit) return;
   unit->SetBattleFlyingNavMeshEnabled(false);
   if (const auto meter = DamageMeter()) meter->RegisterUnit(unit);
-  SpawnTroops[cell].push_back(unit);
+  cell.SetUnit({unit}, unit->isHero ? CardType::Hero : CardType::Troop);
 }
 
 void UnitManager::UnregisterSpawnUnit(MyGrid& cell, Ref<StatusC> unit) {
-  if (UnitList* units = SpawnTroops.Find(cell)) std::erase(*units, unit);
+  std::erase(cell.Units, unit);
+  if (cell.Units.empty()) cell.RemoveUnit();
 }
 
-void UnitManager::UnregisterSpawnUnit(MyGrid& cell) { SpawnTroops.erase(cell); }
+void UnitManager::UnregisterSpawnUnit(MyGrid& cell) { cell.RemoveUnit(); }
 
 UnitList UnitManager::BoardUnits() const {
   UnitList all;
-  for (const auto& [cell, units] : SpawnTroops) all.insert(all.end(), units.begin(), units.end());
+  for (const Ref<MyGrid>& cell : FilledCells()) all.insert(all.end(), cell->Units.begin(), cell->Units.end());
   std::erase_if(all, [](Ref<StatusC> unit) { return !unit; });
   return all;
 }

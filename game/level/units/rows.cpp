@@ -64,14 +64,15 @@ std::optional<Placement> UnitManager::AnchorOf(BattleTeam side, FormationArea ar
 std::vector<UnitRow> UnitManager::BuildRows(BattleTeam side, FormationArea area) const {
   const bool left = side == BattleTeam::BlueTeam;
   Cells cells;
-  for (const auto& [cell, units] : SpawnTroops) {
-    if (cell && IsEnemyCell(cell) != left && GetLeftFormationArea(cell->index) == area) cells.push_back(cell);
+  for (const Ref<MyGrid>& cell : FilledCells()) {
+    const bool takesPart = cell->HoldsUnits() && IsEnemyCell(cell) != left;
+    if (takesPart && GetLeftFormationArea(cell->index) == area) cells.push_back(cell);
   }
   std::ranges::stable_sort(cells, {}, [](Ref<MyGrid> cell) { return cell->index.y; });
   std::map<int, UnitList> columns;
   for (const Ref<MyGrid>& cell : cells) {
     UnitList& column = columns[Round(cell->index.x)];
-    std::ranges::copy_if(SpawnTroops.at(cell), std::back_inserter(column), [](auto unit) { return bool{unit}; });
+    std::ranges::copy_if(cell->Units, std::back_inserter(column), [](auto unit) { return bool{unit}; });
   }
 
   std::vector<UnitRow> rows;

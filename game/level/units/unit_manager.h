@@ -1,6 +1,6 @@
-// Keeps who stands on the board and who is fighting. Cards become units and buildings on cells; at a battle's start
-// the units march out in rows and the year's enemies line up against them; the fallen are kept for a revival or go back
-// to their pools; after the battle the field is cleared. The lists of the two sides are those of `Battle()`.
+// Brings units onto the board, and keeps who is fighting. Cards become units and buildings on cells; at a battle's
+// start the units march out in rows and the year's enemies line up against them; the fallen are kept for a revival or
+// go back to their pools; after the battle the field is cleared. The lists of the two sides are those of `Battle()`.
 //
 // A unit, cell or building that has been destroyed counts as absent wherever it is still listed.
 #pragma once
@@ -54,7 +54,7 @@ class UnitManager : public Component {
   int GetAliveLeftSoldierCount() const;
   UnitList& AreaUnits(BattleTeam side, FormationArea area);
 
-  // Units on the board (board_units.cpp). Each keeps `SpawnTroops` and the cell's own list alike.
+  // Units on the board (board_units.cpp). The cells alone tell who stands where.
   void SpawnHero(Rec<Creature> creature, MyGrid& cell);
   // A count of 0 is the creature's `Leader`.
   void SpawnTroop(Rec<Creature> creature, MyGrid& cell, int count = 0);
@@ -137,9 +137,7 @@ class UnitManager : public Component {
                spawnRightCenterPoint, LeftSpawnArea_Top, LeftSpawnArea_Center, LeftSpawnArea_Bottom, RightSpawnArea_Top,
                RightSpawnArea_Center, RightSpawnArea_Bottom)
 
-  UnitList SpawnHeros;                            // of both sides
-  OrderedMap<Ref<MyGrid>, UnitList> SpawnTroops;  // heroes too
-  OrderedMap<Ref<MyGrid>, Ref<Building>> SpawnBuilding;
+  UnitList SpawnHeros;     // of both sides
   UnitList battleSummons;  // the dead too, until the battle is cleared
   std::vector<UnitRow> unitRows, RightUnitRows;
   bool LeftFormationComplete = false, RightFormationComplete = false;

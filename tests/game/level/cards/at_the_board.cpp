@@ -71,10 +71,6 @@ std::vector<std::string> BoardFaults() {
     const auto check = [&](bool holds, std::string_view fault) {
       if (!holds) faults.push_back(fmt::format("{},{}: {}", cell->index.x, cell->index.y, fault));
     };
-    const UnitList* listed = Armies().SpawnTroops.Find(cell);
-    const Ref<Building>* built = Armies().SpawnBuilding.Find(cell);
-    check((listed ? *listed : UnitList()) == cell->Units, "other units are listed");
-    check((built ? *built : nullptr) == cell->building, "another building is listed");
     check(cell->HoldsUnits() == !cell->Units.empty() && (cell->Units.empty() || !cell->building), "its type is wrong");
     check(cell->IsUnlocked() != cell->thicket->IsActive(), "its thicket is wrong");
     for (const Ref<StatusC>& unit : cell->Units) check(StandsOn(unit, *cell), "a unit does not stand there unhurt");

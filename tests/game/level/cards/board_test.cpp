@@ -71,7 +71,7 @@ TEST_F(OnTheBoard, MergingGrowsATroopTwice) {
     const size_t soldiers = Cell(1, 2).Units.size();
     const float attack = UnitOn(1, 2).totalHData.Atk;
     Lay(card, 1, 2);
-    EXPECT_EQ(Cell(1, 2).Level, level);
+    EXPECT_EQ(Cell(1, 2).Level(), level);
     EXPECT_GT(Cell(1, 2).Units.size(), soldiers);
     for (const Ref<StatusC>& unit : Cell(1, 2).Units) EXPECT_GT(unit->totalHData.Atk, attack);
   }
@@ -98,7 +98,7 @@ TEST_F(OnTheBoard, MagicCopiesAddsAndInvests) {
 
   Tables().GetBaseCreatureDataByID(1001)->UpLeader = 10;
   Lay("4+6", 1, 2);
-  ASSERT_THAT(std::tuple(Cell(1, 2).CurUnitCount, Cell(1, 2).CurPeople), FieldsAre(7, 5));
+  ASSERT_THAT(std::tuple(Cell(1, 2).Units.size(), Cell(1, 2).CurPeople), FieldsAre(7, 5));
   const StatusC& newcomer = *Cell(1, 2).Units.back();
   EXPECT_EQ(newcomer.totalHData, UnitOn(1, 2).totalHData);
   EXPECT_TRUE(newcomer.skillWindow->mySkillDict.contains(101));
@@ -125,7 +125,7 @@ TEST_F(OnTheBoard, AFarmFeedsTheTroopsBesideItAndATreasuryPays) {
   Lay("3+1", 2, 1);
   PassYear();
   EXPECT_THAT(
-      std::tuple(Cell(1, 1).CurUnitCount, Cell(3, 1).CurUnitCount, Cell(3, 2).CurUnitCount, Cell(2, 2).CurUnitCount),
+      std::tuple(Cell(1, 1).Units.size(), Cell(3, 1).Units.size(), Cell(3, 2).Units.size(), Cell(2, 2).Units.size()),
       FieldsAre(12, 12, 6, 1));
   EXPECT_THAT(BoardFaults(), IsEmpty());
 }

@@ -101,13 +101,13 @@ TEST_F(InTheTower, TheRunComesBackAsItWasLeft) {
 TEST_F(InTheTower, WithoutTheSecondTextTheFirstCountsAlone) {
   BuildUp();
   Hand().ShowBattleCard("");
-  const int soldiers = Cell(1, 2).CurUnitCount;
+  const int soldiers = Cell(1, 2).Units.size();
   Leave();
   const std::string key = PreferenceKey::SavedBoardRest(1);
   Preferences::SetText(key, Preferences::GetText(key).substr(0, 100));
   ComeBack();
   EXPECT_THAT(TakeProblems(), SizeIs(1));
-  EXPECT_THAT(std::tuple(HandNow(), Game().RealRound, Cell(1, 2).CurUnitCount, Cell(0, 2).building->CurLevel),
+  EXPECT_THAT(std::tuple(HandNow(), Game().RealRound, Cell(1, 2).Units.size(), Cell(0, 2).building->CurLevel),
               FieldsAre("", 1, soldiers, 2));
 }
 

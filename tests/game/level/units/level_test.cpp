@@ -14,6 +14,7 @@
 #include "game/combat/unit/ani_to_event.h"
 #include "game/combat/unit/unit_search.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/hud/comon_tip.h"
 #include "game/level/cards/arena_text.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/game_manager.h"
@@ -199,7 +200,7 @@ TEST_F(ArmiesInALevel, MergingBringsAGroupAndMakesAllAsStrongAsTheFirst) {
     ASSERT_TRUE(Armies().UplevelTroop(cell));
     EXPECT_GT(first.baseHData.Atk, before.Atk * 1.4f);
     EXPECT_THAT(cell.Units, SizeIs(level * kind->Leader));
-    EXPECT_EQ(cell.Units, Armies().SpawnTroops.at(cell));
+    EXPECT_EQ(cell.Units, Armies().BoardUnits());
     EXPECT_EQ(cell.Units.back()->totalHData, first.totalHData);
     for (const Ref<StatusC>& unit : cell.Units) {
       EXPECT_THAT(std::tuple(unit->myLevel, unit->baseHData.Atk, unit->curHp),
@@ -207,7 +208,7 @@ TEST_F(ArmiesInALevel, MergingBringsAGroupAndMakesAllAsStrongAsTheFirst) {
     }
   }
   EXPECT_FALSE(Armies().UplevelTroop(cell));
-  EXPECT_EQ(cell.Level, 3);
+  EXPECT_EQ(cell.Level(), 3);
 }
 
 TEST_F(ArmiesInALevel, UnitsChangePlacesButNeverWithABuilding) {
@@ -219,8 +220,8 @@ TEST_F(ArmiesInALevel, UnitsChangePlacesButNeverWithABuilding) {
   EXPECT_FALSE(Armies().TryMoveGridUnits(OpenCell(2, 2), OpenCell(3, 3)));
   EXPECT_FALSE(Armies().TryMoveGridUnits(OpenCell(3, 3), OpenCell(1, 3)));
   ASSERT_TRUE(Armies().TryMoveGridUnits(OpenCell(2, 2), OpenCell(1, 1)));
-  EXPECT_THAT(Armies().SpawnTroops.at(OpenCell(2, 2)), ElementsAre(Ref(hero)));
-  EXPECT_EQ(OpenCell(1, 1).Level, 2);
+  EXPECT_THAT(OpenCell(2, 2).Units, ElementsAre(Ref(hero)));
+  EXPECT_EQ(OpenCell(1, 1).Level(), 2);
   EXPECT_LT(PlanarDistance(troop[0]->StartPositoin, OpenCell(1, 1).Owner().Position()), 1);
 
   for (const bool rises : {true, true, false}) EXPECT_EQ(Armies().UplevelBuilding(OpenCell(3, 3)), rises);
@@ -401,7 +402,7 @@ TEST_F(ArmiesInALevel, ArenaBoardsFightWithTheirStoredValues) {
   const BaseHData stored{.Atk = 77, .Def = 33, .Ap = 55, .ApDef = 5, .Hp = 4321, .AtkCd = 0.75f};
   const auto board = [&](bool withAltar) {
     std::vector<PvpGridSnapshot> cells{{CardType::Hero, 101, {1, 2}, 1, 1, 0, stored, {{149, 1}}},
-                                       {CardType::Troop, 1001, {3, 2}, 4, 2, 0, stored}};
+                                       {CardType::Troop, 1001, {3, 2}, 4, 3, 0, stored}};
     if (withAltar) cells.push_back({CardType::Building, static_cast<int>(BuildType::Altar), {2, 3}, 1, 3});
     return PvpFormationText(cells);
   };
@@ -410,6 +411,8 @@ TEST_F(ArmiesInALevel, ArenaBoardsFightWithTheirStoredValues) {
   TempDataSave::Instance->DefendPvpFormation = board(true);
   ASSERT_TRUE(RunUntil([] { return GameManager::Instance && Armies().BattleReadyComplete; }, 30));
   EXPECT_EQ(Board().FindEnemyGridByIndex({2, 3})->building->CurLevel, 3);
+  const auto stars = ComonTip::Instance->GetTroopLevelTip(Board().FindGridByIndex({3, 2}))->LevelStars->Children();
+  EXPECT_EQ(std::ranges::count_if(stars, [](const Ref<Object>& star) { return star->IsActive(); }), 3);
   HoldStill();
   const UnitList attackers = Battle().allLeftUnits, defenders = Battle().allRightUnits;
   ASSERT_THAT(attackers, SizeIs(5));
