@@ -5,9 +5,9 @@
 #include "game/framework/atlas_controller.h"
 #include "game/framework/widgets/copies.h"
 #include "game/hud/named_buttons.h"
+#include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
-#include "game/level/units/spawn_player.h"
 
 namespace ember {
 namespace {
@@ -18,7 +18,7 @@ const RegisterComponent<QuickEventItem> kItemRegistered("QuickEventItem");
 constexpr float kBannerSeconds = 1.2f;
 
 void ShowEntry(Object& row, int eventId) {
-  const MiGongEvent& event = *MiGongManager::Instance->spawnPlayerC->allMigongEventDict.at(eventId);
+  const MiGongEvent& event = *MiGongManager::Instance->mapSpawner->allMigongEventDict.at(eventId);
   const Rec<Migongzhanshi> kind = Tables().GetMigongZhanShiDataById(event.eventId);
   QuickEventItem& item = *row.Get<QuickEventItem>();
   item.icon_Image->SetSprite(Atlases().GetSprite(AtlasType::Jianzhu, kind->EventIcon));

@@ -28,7 +28,7 @@ void RunSave(benchmark::State& state) {
 // Nobody falls.
 void StepOfTheEndlessField(benchmark::State& state) {
   StartField({801});
-  Factory().SpawnBossMonster(Master().GetAllSpawnTrans(), 9, "7001|7002+5+1", true);
+  Map().SpawnBossMonster(Master().GetAllSpawnTrans(), 9, "7001|7002+5+1", true);
   const auto step = [] {
     for (const UnitList& side : {Allies(), Enemies()}) {
       for (const Ref<StatusC>& unit : side) unit->curHp = unit->totalHData.Hp = 1'000'000;

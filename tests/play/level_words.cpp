@@ -21,10 +21,10 @@
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/sell_place.h"
 #include "game/level/runs/floor/huanjin_map.h"
+#include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
-#include "game/level/units/spawn_player.h"
 #include "tests/game/support/in_a_level.h"
 #include "tests/game/support/started_game.h"
 #include "tests/play/eyes.h"
@@ -244,9 +244,9 @@ void PlaceEvent(Playthrough&, WordArguments kind) {
   if (!MiGongManager::IsRealTime() || !Battle().playerStatus) Fail("no hero stands on a real-time field");
   const Ref<Object> point = Object::Make("EventPoint");
   point->SetPosition(Battle().playerStatus->Position() + kBesideHero);
-  MiGongManager::Instance->spawnPlayerC->SpawnEventOfKind(*point, EventKindNamed(kind[0]));
+  MiGongManager::Instance->mapSpawner->SpawnEventOfKind(*point, EventKindNamed(kind[0]));
   Destroy(point);
-  if (kind.size() > 1) MiGongManager::Instance->ShowEndEvent(MiGongManager::Instance->spawnPlayerC->onlyEventId, true);
+  if (kind.size() > 1) MiGongManager::Instance->ShowEndEvent(MiGongManager::Instance->mapSpawner->onlyEventId, true);
   PlayFrames(2);
 }
 

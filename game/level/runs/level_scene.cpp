@@ -10,15 +10,16 @@
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/floor/huanjin_map.h"
+#include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/army_scene.h"
-#include "game/level/units/spawn_player.h"
 
 namespace ember {
 namespace {
 
 MiGongManager& Master() { return *MiGongManager::Instance; }
+MapSpawner& Map() { return *Master().mapSpawner; }
 GameManager& Cards() { return *GameManager::Instance; }
 
 class LevelScene : public ArmyScene {
@@ -30,10 +31,10 @@ class LevelScene : public ArmyScene {
     Cards().skillEffectManager->RegisterKnowledgeSkillUnit(unit);
   }
   void RefreshEnemy(StatusC& dead) override {
-    spawnPlayerC->DropKillGold(dead);
+    Map().RefreshEnemy(dead);
     ArmyScene::RefreshEnemy(dead);
   }
-  void ShowCastleDestory(Vec3 place) override { spawnPlayerC->ShowCastleDestory(place); }
+  void ShowCastleDestory(Vec3 place) override { Map().ShowCastleDestory(place); }
 
   // The level.
   Vec3 CheckInBoundPos(Vec3 place) override { return MiGongManager::CheckInBoundPos(place); }
@@ -52,7 +53,7 @@ class LevelScene : public ArmyScene {
   // The run.
   RunValues& Run() override { return *TempDataSave::Instance; }
   int MainHeroLevel() override { return TempDataSave::Instance->tempHeroDataList.at(0)->heroLv; }
-  int GetRewardMonId() override { return spawnPlayerC->GetRewardMonId(); }
+  int GetRewardMonId() override { return Map().GetRewardMonId(); }
   void RefreshOuterRewardShow() override { Cards().huanJinMap->RefreshOuterRewardShow(); }
 
   // What the player is shown and hears.

@@ -1,8 +1,9 @@
-// The unit factory's side of a map's events: it makes them, draws their offers and keeps their register.
+// A map's events: they are made, get their offers and are kept in a register.
 #include <algorithm>
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "engine/object/types.h"
 #include "engine/ui/label.h"
 #include "game/combat/pickups/chest_reward.h"
 #include "game/combat/unit/status.h"
@@ -11,6 +12,7 @@
 #include "game/hud/migong_ui.h"
 #include "game/hud/quick_event_panel.h"
 #include "game/hud/result/game_over_screen.h"
+#include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/monster_group.h"
@@ -22,6 +24,8 @@ namespace {
 
 using enum MiGongEventType;
 
+const RegisterComponent<MapSpawner> kRegistered("MapSpawner");
+
 constexpr int kDuelsOffered = 3;
 constexpr int kFirstHighTier = 6;  // a duel brings fewer of these
 constexpr float kChestSpacing = 1.8f;
@@ -30,18 +34,18 @@ constexpr int kCountdown = 5;
 MiGongManager& Master() { return *MiGongManager::Instance; }
 TempDataSave& Run() { return *TempDataSave::Instance; }
 
-using Spawner = void (*)(SpawnPlayerC& factory, Object& point, MiGongEventType kind);
+using Spawner = void (*)(MapSpawner& map, Object& point, MiGongEventType kind);
 
 template <auto spawn, int... skills>
-void By(SpawnPlayerC& factory, Object& point, MiGongEventType kind) {
-  (factory.*spawn)(point, kind, skills...);
+void By(MapSpawner& map, Object& point, MiGongEventType kind) {
+  (map.*spawn)(point, kind, skills...);
 }
 
-void Chest(SpawnPlayerC& factory, Object& point, MiGongEventType kind) {
-  factory.SpawnChestobj(point.Position(), kind, Master()._migong->BoxAndMonsterReward);
+void Chest(MapSpawner& map, Object& point, MiGongEventType kind) {
+  map.SpawnChestobj(point.Position(), kind, Master()._migong->BoxAndMonsterReward);
 }
 
-constexpr Spawner kPlain = By<&SpawnPlayerC::SpawnEventobj>;
+constexpr Spawner kPlain = By<&MapSpawner::SpawnEventobj>;
 
 // The kinds that have a template. Those without a spawner are placed by no floor.
 constexpr struct EventRow {
@@ -49,24 +53,24 @@ constexpr struct EventRow {
   std::string_view name;
   Spawner spawn = nullptr;
 } kEventKinds[] = {
-    {BoxSkill, "BoxSkill", By<&SpawnPlayerC::SpawnShopEventobj, 1>},
+    {BoxSkill, "BoxSkill", By<&MapSpawner::SpawnShopEventobj, 1>},
     {SkillUpShop, "SkillUpShop", kPlain},
     {JinHuaShenDian, "JinHuaShenDian", kPlain},
     {AllRecover, "AllRecover", kPlain},
     {SingleRecover, "SingleRecover", kPlain},
     {PowerUpShop, "PowerUpShop", kPlain},
-    {SkillShop, "SkillShop", By<&SpawnPlayerC::SpawnShopEventobj, 3>},
+    {SkillShop, "SkillShop", By<&MapSpawner::SpawnShopEventobj, 3>},
     {ForgetSkill, "ForgetSkill", kPlain},
     {MpRecover, "MpRecover", kPlain},
-    {BuyTroop, "BuyTroop", By<&SpawnPlayerC::SpawnBuyTroopEventObj>},
+    {BuyTroop, "BuyTroop", By<&MapSpawner::SpawnBuyTroopEventObj>},
     {TimeBack, "TimeBack", kPlain},
-    {SpecialPk, "SpecialPk", By<&SpawnPlayerC::SpawnSpecialPkEventObj>},
+    {SpecialPk, "SpecialPk", By<&MapSpawner::SpawnSpecialPkEventObj>},
     {MirrorPk, "MirrorPk", kPlain},
     {FuHuoGod, "FuHuoGod", kPlain},
     {BianHuaShop, "BianHuaShop"},
     {TreasureBox, "TreasureBox", Chest},
     {MoreTroop, "MoreTroop", kPlain},
-    {MoreSkillShop, "MoreSkillShop", By<&SpawnPlayerC::SpawnAllShopEventobj, 9>},
+    {MoreSkillShop, "MoreSkillShop", By<&MapSpawner::SpawnAllShopEventobj, 9>},
     {JingYingGuai, "JingYingGuai"},
     {Portal, "Portal"},
 };
@@ -108,16 +112,16 @@ MiGongEventType EventKindNamed(std::string_view name) {
   return row->kind;
 }
 
-void SpawnPlayerC::SetMgReward(int exp, std::string_view rewardS) {
+void MapSpawner::SetMgReward(int exp, std::string_view rewardS) {
   constexpr int kUsualKillGold = 3;
   levelExp = exp;
-  levelStone = kUsualKillGold;
+  factory->levelStone = kUsualKillGold;
   rewardStr = rewardS;
   rewardPrefab = FindTemplate("Prefabs/RewardObj/RewardGenerator");
 }
 
 // The groups of monsters come last, so that they stand guard on the events.
-void SpawnPlayerC::SpawnHuanJinEvent(std::string_view monsCalStr) {
+void MapSpawner::SpawnHuanJinEvent(std::string_view monsCalStr) {
   const MonsterGroup monsters(monsCalStr);
   std::ranges::copy(Run().mapSkillStrList, std::back_inserter(shopEventSkillStrList));
   Points eventPoints;
@@ -144,40 +148,40 @@ void SpawnPlayerC::SpawnHuanJinEvent(std::string_view monsCalStr) {
   }
 }
 
-void SpawnPlayerC::SpawnEventOfKind(Object& startTrans, MiGongEventType eventType) {
+void MapSpawner::SpawnEventOfKind(Object& startTrans, MiGongEventType eventType) {
   const Spawner spawn = RowOf(eventType).spawn;
   (spawn ? spawn : kPlain)(*this, startTrans, eventType);
 }
 
-MiGongEvent& SpawnPlayerC::MakeEvent(Vec3 place, MiGongEventType kind) {
+MiGongEvent& MapSpawner::MakeEvent(Vec3 place, MiGongEventType kind) {
   MiGongEvent& event = *MakeEventObject(RowOf(kind).name, place, Owner())->GetBelow<MiGongEvent>();
   event.eventId = static_cast<int>(kind);
   MigongEventDictAdd(event);
   return event;
 }
 
-void SpawnPlayerC::MigongEventDictAdd(MiGongEvent& event) {
+void MapSpawner::MigongEventDictAdd(MiGongEvent& event) {
   event.onlyId = ++onlyEventId;
   allMigongEventDict[event.onlyId] = event;
 }
 
-void SpawnPlayerC::SpawnEventobj(Object& startTrans, MiGongEventType eventType) {
+void MapSpawner::SpawnEventobj(Object& startTrans, MiGongEventType eventType) {
   MakeEvent(startTrans.Position(), eventType);
 }
 
-void SpawnPlayerC::SpawnShopEventobj(Object& startTrans, MiGongEventType eventType, int skillNum) {
+void MapSpawner::SpawnShopEventobj(Object& startTrans, MiGongEventType eventType, int skillNum) {
   MiGongEvent& shop = MakeEvent(startTrans.Position(), eventType);
   if (!shopEventSkillStrList.empty()) return OfferSavedSkills(shop, shopEventSkillStrList);
   OfferNewSkills(shop, skillNum);
   Run().mapSkillStrList.push_back(fmt::format("{}|{}", shop.onlyId, JoinInts(shop.tempDateList, '+')));
 }
 
-void SpawnPlayerC::SpawnAllShopEventobj(Object& startTrans, MiGongEventType eventType, int skillNum) {
+void MapSpawner::SpawnAllShopEventobj(Object& startTrans, MiGongEventType eventType, int skillNum) {
   Run().ResetAllMigongSkillList();
   OfferNewSkills(MakeEvent(startTrans.Position(), eventType), skillNum);
 }
 
-void SpawnPlayerC::SpawnCastleShopEventobj(Object& spawnevet, int skillNum) {
+void MapSpawner::SpawnCastleShopEventobj(Object& spawnevet, int skillNum) {
   MiGongEvent& shop = *spawnevet.GetBelow<MiGongEvent>();
   shop.eventId = static_cast<int>(MoreSkillShop);
   MigongEventDictAdd(shop);
@@ -185,11 +189,11 @@ void SpawnPlayerC::SpawnCastleShopEventobj(Object& spawnevet, int skillNum) {
   OfferNewSkills(shop, skillNum);
 }
 
-void SpawnPlayerC::SpawnBuyTroopEventObj(Object& startTrans, MiGongEventType eventType) {
+void MapSpawner::SpawnBuyTroopEventObj(Object& startTrans, MiGongEventType eventType) {
   MakeEvent(startTrans.Position(), eventType).tempDateList = Master().GetNewTroopId();
 }
 
-void SpawnPlayerC::SpawnSpecialPkEventObj(Object& startTrans, MiGongEventType eventType) {
+void MapSpawner::SpawnSpecialPkEventObj(Object& startTrans, MiGongEventType eventType) {
   MiGongEvent& duel = MakeEvent(startTrans.Position(), eventType);
   const int level = MiGongManager::GetHeroMaxLv(), size = (level - 1) / 10 + 1;
   for (int i = 0; i < kDuelsOffered; ++i) {
@@ -198,7 +202,7 @@ void SpawnPlayerC::SpawnSpecialPkEventObj(Object& startTrans, MiGongEventType ev
   }
 }
 
-void SpawnPlayerC::SpawnJingYingEventObj(std::string_view monStr, Object& startTrans, MiGongEventType eventType) {
+void MapSpawner::SpawnJingYingEventObj(std::string_view monStr, Object& startTrans, MiGongEventType eventType) {
   const MonsterGroup group(monStr);
   const Rec<Creature> creature = Tables().GetBaseCreatureDataByID(ParseInts(group.ids, '|').at(0));
   MiGongEvent& challenge = MakeEvent(startTrans.Position(), eventType);
@@ -206,43 +210,43 @@ void SpawnPlayerC::SpawnJingYingEventObj(std::string_view monStr, Object& startT
   challenge.pkDetailStr =
       fmt::format("挑战队伍是{},数量x{},强度{}", creature->Name, group.count, ShortestText(group.strength * 2));
   challenge.rewardStr =
-      RewardListText({{RewardType::Item, kRuneStone, SpRewardStone(creature->ID, creature->Quality)}});
+      RewardListText({{RewardType::Item, kRuneStone, SpawnPlayerC::SpRewardStone(creature->ID, creature->Quality)}});
 }
 
-void SpawnPlayerC::SpawnEventStoryobj(Object& startTrans, std::string_view name, int child) {
+void MapSpawner::SpawnEventStoryobj(Object& startTrans, std::string_view name, int child) {
   MakeEventObject(name, startTrans.Position(), Owner())->GetBelow<MiGongEvent>()->childId = child;
 }
 
-void SpawnPlayerC::SpawnChestobj(Vec3 pos, MiGongEventType eventType, std::string_view chestRewardStr) {
+void MapSpawner::SpawnChestobj(Vec3 pos, MiGongEventType eventType, std::string_view chestRewardStr) {
   const Ref<ChestReward> chest = MakeEventObject(RowOf(eventType).name, pos, nullptr)->Get<ChestReward>();
   chest->rewardStr = chestRewardStr;
   allChestList.push_back(chest);
 }
 
-void SpawnPlayerC::BossBoxSpawn(Vec3 bossDeadPos) {
+void MapSpawner::BossBoxSpawn(Vec3 bossDeadPos) {
   for (const int side : {-1, 0, 1}) {
     SpawnChestobj({bossDeadPos.x + side * kChestSpacing, 0.1f, bossDeadPos.z + RandomFloat(-1, 2)}, TreasureBox,
                   rewardStr);
   }
 }
 
-void SpawnPlayerC::SpawnPortal(Vec3 spPos, bool startActive) {
+void MapSpawner::SpawnPortal(Vec3 spPos, bool startActive) {
   levelPortal = MakeEvent(spPos, Portal).EventObj();
   levelPortal->SetActive(startActive);
 }
 
-void SpawnPlayerC::ShowPortal() { levelPortal->SetActive(true); }
+void MapSpawner::ShowPortal() { levelPortal->SetActive(true); }
 
-std::vector<int> SpawnPlayerC::GetEventList() const {
+std::vector<int> MapSpawner::GetEventList() const {
   std::vector<int> ids;
   for (const auto& [id, event] : allMigongEventDict) ids.push_back(id);
   std::ranges::stable_partition(ids, [this](int id) { return allMigongEventDict.at(id)->Kind() != Portal; });
   return ids;
 }
 
-void SpawnPlayerC::DoEndShow() { StartRoutine(DoEndShowEvent()); }
+void MapSpawner::DoEndShow() { StartRoutine(DoEndShowEvent()); }
 
-Routine SpawnPlayerC::DoEndShowEvent() {
+Routine MapSpawner::DoEndShowEvent() {
   for (const Ref<ChestReward>& chest : allChestList) {
     if (chest && Battle().playerStatus) chest->CleanOpenChest(Battle().playerStatus->Owner());
   }

@@ -13,9 +13,9 @@
 #include "game/hud/result/game_over_screen.h"
 #include "game/level/cards/board_save.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
-#include "game/level/units/spawn_player.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
 
@@ -182,12 +182,12 @@ void MiGongManager::ShowStoryOrResult() {
 // A death asks at once whether the fight is won. A summon that runs out is no death, so it is also asked once a second.
 Routine MiGongManager::WatchForTheEnd() {
   co_await Until([] { return Battle().isGameStart; });
-  SpawnPlayerC& factory = *spawnPlayerC;
+  MapSpawner& map = *mapSpawner;
   for (double nextLook = Clock::Time() + 1; !Battle().isGameOver; co_await NextFrame()) {
     const bool isDue = Clock::Time() >= nextLook;
     if (isDue) ++nextLook;
-    const bool isAsked = std::exchange(factory.isGoToCheckWin, false) || isDue;
-    if (isAsked && factory.isLastSpawnMonster && factory.CheckAliveEnemyToWin()) co_return factory.DoEndShow();
+    const bool isAsked = std::exchange(map.isGoToCheckWin, false) || isDue;
+    if (isAsked && map.isLastSpawnMonster && map.CheckAliveEnemyToWin()) co_return map.DoEndShow();
     if (isDue && IsArmyGone(GetNewestAllys(true))) co_return UIGameOverScreen::Instance->EndShow(false);
   }
 }

@@ -9,6 +9,7 @@
 #include "game/hud/migong_ui.h"
 #include "game/hud/quick_event_panel.h"
 #include "game/level/cards/draws.h"
+#include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -51,7 +52,7 @@ int OfferTroop(int lowestTier, int branch, std::vector<int>& offered) {
 }  // namespace
 
 MiGongEventType MiGongManager::Visit(int onlyId) {
-  tempCurEvent = spawnPlayerC->allMigongEventDict.at(onlyId);
+  tempCurEvent = mapSpawner->allMigongEventDict.at(onlyId);
   visitedPlace_ = tempCurEvent->EventObj()->Position();
   if (OffersSkills(tempCurEvent->Kind())) lastSkillShop = tempCurEvent;
   return tempCurEvent->Kind();
@@ -66,9 +67,9 @@ void MiGongManager::QuickEndEvent(int onlyId) { SendEvent(UINotifEnum::QUICK_GAM
 
 void MiGongManager::DestroyTempEventObj() {
   if (!tempCurEvent) return;
-  spawnPlayerC->allMigongEventDict.erase(tempCurEvent->onlyId);
+  mapSpawner->allMigongEventDict.erase(tempCurEvent->onlyId);
   SendEvent(UINotifEnum::LEAVE_GAME_FIGHT_EVENT);
-  if (spawnPlayerC->isClean) MiGongUI::Instance->quickPanel->ShowEventList(spawnPlayerC->GetEventList());
+  if (mapSpawner->isClean) MiGongUI::Instance->quickPanel->ShowEventList(mapSpawner->GetEventList());
   Destroy(tempCurEvent->EventObj());
 }
 
@@ -81,7 +82,7 @@ void MiGongManager::SpawnBuyTroops(int troopsId, int troopsNum, const std::vecto
 void MiGongManager::SpawnSpecialPk(int troopsId, int troopsNum) {
   const Ref<Object> point = Object::Make("Duel");
   point->SetPosition(visitedPlace_);
-  spawnPlayerC->SpawnSingleMonster(*point, std::to_string(troopsId), troopsNum, curLevelDiffcult, true, false, false);
+  mapSpawner->SpawnSingleMonster(*point, std::to_string(troopsId), troopsNum, curLevelDiffcult, true, false, false);
   Destroy(point);
   GetNewestEnemys(true);
 }
@@ -151,7 +152,7 @@ void MiGongManager::StartSkillSpawn() {
   if (Run().wanfa > WanFaType::HuanJin) return;
   const BaseSkillAttribute& hero = Battle().playerStatus->baseSkillAttr;
   if (Chance(hero.xunbaozhe)) {
-    spawnPlayerC->SpawnChestobj(GetRandTrans(true)->Position(), TreasureBox, _migong->BoxAndMonsterReward);
+    mapSpawner->SpawnChestobj(GetRandTrans(true)->Position(), TreasureBox, _migong->BoxAndMonsterReward);
   }
   if (Run().migongFloor == 0) ChangeStone(hero.caifushu);
 }

@@ -14,6 +14,7 @@
 #include "game/level/cards/board_save.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/army_texts.h"
+#include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/spawn_player.h"
@@ -118,9 +119,9 @@ void MiGongManager::MigongDataInit() {
   battleWanfa = run.wanfa;
   if (run.wanfa > WanFaType::WuJing) {
     Preferences::SetInt(PreferenceKey::kRevivalsUsed, 0);
-    return spawnPlayerC->SetMgReward(0, "");
+    return mapSpawner->SetMgReward(0, "");
   }
-  spawnPlayerC->SetMgReward(_migong->Exp, _migong->BoxAndMonsterReward);
+  mapSpawner->SetMgReward(_migong->Exp, _migong->BoxAndMonsterReward);
   TempDataToMigong();
   isEndLevel = std::ssize(run.huanJinSequenceList) == run.migongFloor + 1;
   if (run.wanfa == WanFaType::Normal) battleWanfa = isEndLevel ? NormalBattleSet(run.GetCurHuanJinInfo()) : 1;
@@ -163,33 +164,33 @@ void MiGongManager::SetUpArenaAttack() {
 void MiGongManager::SetUpTroopOfTheDay() {
   InitPlayerHeroAndArmy(GetRandTrans(true));
   const std::string group = fmt::format("{}+{}", Run().wanfaTroopId + kToHighestTier, _migong->BossMonster);
-  spawnPlayerC->SpawnBossMonster(GetAllSpawnTrans(), _migong->BossMonsterNum, group, true);
-  spawnPlayerC->SpawnPortal(GetRandTrans(false)->Position(), false);
+  mapSpawner->SpawnBossMonster(GetAllSpawnTrans(), _migong->BossMonsterNum, group, true);
+  mapSpawner->SpawnPortal(GetRandTrans(false)->Position(), false);
 }
 
 // Gives the point at which he stands.
 Ref<Object> MiGongManager::SetUpSingleBoss(std::string_view boss, std::string_view skills) {
   InitPlayerHeroAndArmy(GetRandTrans(true));
   const Ref<Object> point = GetRandTrans(false);
-  spawnPlayerC->SpawnSingleBoss(*point, boss, skills, true, true);
-  spawnPlayerC->SpawnPortal(point->Position(), false);
+  mapSpawner->SpawnSingleBoss(*point, boss, skills, true, true);
+  mapSpawner->SpawnPortal(point->Position(), false);
   return point;
 }
 
 void MiGongManager::SetUpBossFloor() {
   const std::vector<std::string>& floor = Run().curHuanJinMonsList;
   const Ref<Object> point = SetUpSingleBoss(floor.at(0), floor.at(1));
-  spawnPlayerC->SpawnBossMonster({point}, ParseInt(floor.at(3)), floor.at(2), true);
+  mapSpawner->SpawnBossMonster({point}, ParseInt(floor.at(3)), floor.at(2), true);
 }
 
 void MiGongManager::SetUpEndlessField() {
-  spawnPlayerC->isLastSpawnMonster = false;
+  mapSpawner->isLastSpawnMonster = false;
   CreateMap("Field", true);
   InitPlayerHeroAndArmy(playerBornTrans);
   for (size_t i = 0; i < std::min(castlePos.size(), std::size(kFieldEvents)); ++i) {
-    spawnPlayerC->SpawnEventOfKind(*castlePos[i], kFieldEvents[i]);
+    mapSpawner->SpawnEventOfKind(*castlePos[i], kFieldEvents[i]);
   }
-  spawnPlayerC->SpawnPortal(playerBornTrans->Position(), false);
+  mapSpawner->SpawnPortal(playerBornTrans->Position(), false);
   StartRoutine(SpawnEndLess(Run().endLessList));
 }
 

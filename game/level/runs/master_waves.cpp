@@ -1,9 +1,9 @@
 // Enemies who come by themselves, in real time.
 #include "game/data/tables/level_rows.h"
 #include "game/hud/migong_ui.h"
+#include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/waves.h"
-#include "game/level/units/spawn_player.h"
 
 namespace ember {
 namespace {
@@ -27,12 +27,12 @@ Routine MiGongManager::SpawnEndLess(std::vector<EndlessWave> waves) {
     const EndlessWave& wave = waves[wujinLevel];
     for (int copy = 0; copy < RefreshGuaiwu && !hasEnded(); ++copy) {
       if (!wave.boss.empty())
-        spawnPlayerC->SpawnSingleBoss(*GetRandTrans(false), wave.boss, wave.bossSkills, true, false);
-      spawnPlayerC->SpawnBossMonster(GetAllSpawnTrans(), kGroupsPerWave, wave.monsters, true);
+        mapSpawner->SpawnSingleBoss(*GetRandTrans(false), wave.boss, wave.bossSkills, true, false);
+      mapSpawner->SpawnBossMonster(GetAllSpawnTrans(), kGroupsPerWave, wave.monsters, true);
       ++wujinLevel;
       if (Battle().isGameStart) MiGongUI::Instance->ShowNowBoshu();
     }
-    spawnPlayerC->isLastSpawnMonster = wujinLevel >= std::ssize(waves);
+    mapSpawner->isLastSpawnMonster = wujinLevel >= std::ssize(waves);
     for (int seconds = 0; seconds < kLongestWaveSeconds && !GetNewestEnemys(true).empty(); ++seconds) {
       co_await Seconds(1);
     }
@@ -42,16 +42,16 @@ Routine MiGongManager::SpawnEndLess(std::vector<EndlessWave> waves) {
 // The boss comes with the last.
 Routine MiGongManager::SpawnByTimes(int times) {
   const auto spawnGroups = [this] {
-    spawnPlayerC->SpawnBossMonster(GetAllSpawnTrans(), _migong->BossMonsterNum, _migong->BossMonster, true);
+    mapSpawner->SpawnBossMonster(GetAllSpawnTrans(), _migong->BossMonsterNum, _migong->BossMonster, true);
     GetNewestEnemys(true);
   };
   for (int i = 0; i < times; ++i) {
     co_await Seconds(kSecondsBetweenGroups);
     spawnGroups();
   }
-  spawnPlayerC->SpawnSingleBoss(*GetRandTrans(true), _migong->BossLib, _migong->BossSkill, true, true);
+  mapSpawner->SpawnSingleBoss(*GetRandTrans(true), _migong->BossLib, _migong->BossSkill, true, true);
   spawnGroups();
-  spawnPlayerC->isLastSpawnMonster = true;
+  mapSpawner->isLastSpawnMonster = true;
 }
 
 }  // namespace ember

@@ -14,6 +14,7 @@
 #include "game/hud/migong_ui.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/land/map_tree_manager.h"
+#include "game/level/runs/map_spawner.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/spawn_player.h"
 #include "game/player/guide_marks.h"
@@ -110,7 +111,7 @@ OrderedMap<int, std::vector<int>> MiGongManager::GetHeroFetterSkill() const {
 }
 
 void MiGongManager::AddExp(float factor) {
-  if (spawnPlayerC->heroExpLv) spawnPlayerC->heroExpLv->gainEXP(Truncate(spawnPlayerC->levelExp * factor));
+  if (spawnPlayerC->heroExpLv) spawnPlayerC->heroExpLv->gainEXP(Truncate(mapSpawner->levelExp * factor));
 }
 
 bool MiGongManager::CheckBossYinDao() const {

@@ -19,6 +19,7 @@
 namespace ember {
 
 class Canvas;
+class MapSpawner;
 class MapTreeManager;
 class MiGongEvent;
 class SpawnPlayerC;
@@ -151,11 +152,12 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   Routine SpawnEndLess(std::vector<EndlessWave> waves);
   Routine SpawnByTimes(int times);
 
-  EMBER_FIELDS(spawnPlayerC, UIPlaceDamage, radarUIObj, HealthBarPanel, mobileControlCanvas, curLevlePost,
+  EMBER_FIELDS(spawnPlayerC, mapSpawner, UIPlaceDamage, radarUIObj, HealthBarPanel, mobileControlCanvas, curLevlePost,
                curPostVolume)
 
   Rec<Migong> _migong;
   Ref<SpawnPlayerC> spawnPlayerC;
+  Ref<MapSpawner> mapSpawner;
   int battleWanfa = 0;      // how the level is fought: mostly its mode
   bool isEndLevel = false;  // this floor is the run's last
   int wujinLevel = 0;       // the wave, or the year of a card battle

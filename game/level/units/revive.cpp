@@ -67,7 +67,6 @@ void SpawnPlayerC::InitPlayerMobileControl() {
 
 void SpawnPlayerC::RefreshEnemy(StatusC& dead) {
   if (dead.summonType <= SummonType::BuyTroops && !dead.isPvpDefend) ++(dead.isBoss ? shaBossNum : shaGuaiNum);
-  if (battleWinTpye == BattleWinType::killAllEnemy && isLastSpawnMonster) isGoToCheckWin = true;
 }
 
 void SpawnPlayerC::JustRefreshEnemy() { Battle().GetNewestEnemys(true); }

@@ -4,8 +4,8 @@
 //   2. what it is: side, boss, summon, on a cell       then the totals and its hit points
 //   3. identity and base values, then the skills    5. who decides for it, its lists, its bars
 //
-// The factory also keeps the hero's squads of the real-time modes, brings the dead back, and peoples a map with events
-// and monsters (game/level/runs/). The player's hero and his controls are fields of `Battle()`.
+// The factory also keeps the hero's squads of the real-time modes, and brings the dead back. The player's hero and his
+// controls are fields of `Battle()`.
 #pragma once
 
 #include <map>
@@ -23,16 +23,11 @@
 namespace ember {
 
 class AIfriendC;
-class ChestReward;
 class HeroExp;
-class MiGongEvent;
 class PoolManager;
 class UnitManager;
-enum class MiGongEventType;
 struct Creature;
-struct PlayerBuduiData;
 struct PlayerHeroData;
-struct Skills;
 
 // The ids under which the run state finds templates that belong to no creature.
 struct PreModel {
@@ -40,12 +35,9 @@ struct PreModel {
   static constexpr int BaseModel = 901, SheepModel = 902, CastleAlly = 903, CastleEnemy = 904;
 };
 
-enum class BattleWinType { killAllEnemy = 1 };
-
 class SpawnPlayerC : public Component {
  public:
   using Squad = std::vector<Ref<AIfriendC>>;
-  using Points = std::vector<Ref<Object>>;
 
   static constexpr float unitSize = 1.3f;  // of a hero's figure on a map, and between the monsters of a group
   static constexpr float pvpUpF = 2;       // the strength of an arena opponent who comes as a boss
@@ -84,6 +76,9 @@ class SpawnPlayerC : public Component {
   static void EquipAddPower(StatusC& unit);
   void SetMiGongMonsterData(Rec<Creature> creature, StatusC& unit, float diffcult, bool isSpecial, int spPkNum,
                             std::string_view bossSkill, bool isBoss);
+  // What a monster is worth: by its quality, and as the prize of a challenge.
+  static int SpRewardStone(int quality);
+  static int SpRewardStone(int cretauteId, int quality);
 
   // Summons (summons.cpp). A lifetime of 0 has no end.
   UnitList SummonCreature(StatusC& caster, Vec3 center, int creatureId, int count, float strength, float lifetime);
@@ -142,51 +137,7 @@ class SpawnPlayerC : public Component {
   void JustRefreshEnemy();
   void Step() override;
 
-  // Events on a map (game/level/runs/).
-  void SetMgReward(int exp, std::string_view rewardS);
-  void SpawnHuanJinEvent(std::string_view monsCalStr);
-  // By the spawner of its kind.
-  void SpawnEventOfKind(Object& startTrans, MiGongEventType eventType);
-  void SpawnEventobj(Object& startTrans, MiGongEventType eventType);
-  void SpawnShopEventobj(Object& startTrans, MiGongEventType eventType, int skillNum);
-  void SpawnAllShopEventobj(Object& startTrans, MiGongEventType eventType, int skillNum);
-  void SpawnCastleShopEventobj(Object& spawnevet, int skillNum);
-  void SpawnBuyTroopEventObj(Object& startTrans, MiGongEventType eventType);
-  void SpawnSpecialPkEventObj(Object& startTrans, MiGongEventType eventType);
-  void SpawnJingYingEventObj(std::string_view monStr, Object& startTrans, MiGongEventType eventType);
-  void SpawnEventStoryobj(Object& startTrans, std::string_view name, int child);
-  void SpawnChestobj(Vec3 pos, MiGongEventType eventType, std::string_view chestRewardStr);
-  void BossBoxSpawn(Vec3 bossDeadPos);
-  void SpawnPortal(Vec3 spPos, bool startActive);
-  void ShowPortal();
-  // The ids of all events, the portal's last.
-  std::vector<int> GetEventList() const;
-  // The last enemy has fallen: chests open, and then comes the result, the story or the portal.
-  void DoEndShow();
-
-  // Monsters on a map (game/level/runs/).
-  void SpawnSingleMonster(Object& startTrans, std::string_view monsterStr, int monsterNum, float diffcult,
-                          bool isSpecail, bool isAgress, bool isJingYing);
-  void SpawnRandomMonster(Object& startTrans, std::string_view monsterStr, int monsterNum, float diffcult);
-  void SpawnBossMonster(Points spawnTrans, int bossMonsterNum, std::string_view bossMonster, bool isAgress);
-  void SpawnSingleBoss(Object& startTrans, std::string_view bossInfo, std::string_view bossSkill, bool isAgress,
-                       bool needBoss);
-  void SpawnPvpBoss(Object& startTrans);
-  void SpawnPvpBossMonster(const Points& spawnTrans);
-  void SpawnPvpSingleMonster(Object& startTrans, Rec<PlayerBuduiData> pvpPlData);
-  void SetMiGongCastleData(Rec<Creature> creature, StatusC& unit, float difficult, std::string_view bossSkill);
-  void SetMiGongAllyData(Rec<Creature> creature, StatusC& unit, float diffcult);
-  static std::vector<Rec<Skills>> mergeSkill(const std::vector<Rec<Skills>>& beforeskills,
-                                             const std::vector<Rec<Skills>>& equipSkills);
-  static int SpRewardStone(int quality);
-  static int SpRewardStone(int cretauteId, int quality);
-  void DropKillGold(const StatusC& dead) const;
-  int GetRewardMonId();
-  void SetAllEnemyFaKuang();
-  bool CheckAliveEnemyToWin();
-  void ShowCastleDestory(Vec3 vfxPos);
-
-  EMBER_FIELDS(unitManager, poolManager, blackMat, isClean, castleDestoryVfxPrefab)
+  EMBER_FIELDS(unitManager, poolManager, blackMat)
 
   Ref<UnitManager> unitManager;
   Ref<PoolManager> poolManager;
@@ -195,30 +146,13 @@ class SpawnPlayerC : public Component {
   int onlyId = 0;
   Ref<HeroExp> heroExpLv;
   Ref<StatusC> bossStatus;  // leads the enemies of a map
+  int levelStone = 0;       // the gold for a usual one of them
   int shaGuaiNum = 0, shaBossNum = 0;
 
   std::vector<Squad> troopAiFriendList;
   // By the id under which a troop fights.
   std::map<int, BaseHData> cacheTroopDataDict;
   std::map<int, int> troopUpToOldDict, troopUpLvDict, pvpTroopUpLvDict;
-
-  // Of the map.
-  bool isClean = false;
-  OrderedMap<int, Ref<MiGongEvent>> allMigongEventDict;
-  int onlyEventId = 0;
-  std::vector<Ref<ChestReward>> allChestList;
-  Ref<Object> levelPortal;
-  std::vector<std::string> shopEventSkillStrList;
-  int levelExp = 0, levelStone = 0;
-  std::string rewardStr;
-  Template rewardPrefab = nullptr;
-  Template castleDestoryVfxPrefab = nullptr;
-  std::vector<int> rewardMonsterIdList;
-  int huanJinBoss = 0;
-  BattleWinType battleWinTpye = BattleWinType::killAllEnemy;
-  bool isGoToCheckWin = false;
-  bool isLastSpawnMonster = true;
-  int aliveEnemyNum = 0;
 
  private:
   void SetIdentity(StatusC& unit, const Creature& creature);
@@ -236,13 +170,6 @@ class SpawnPlayerC : public Component {
   UnitList SquadSoldiers() const;
 
   Routine ChongSheng(float seconds, Ref<StatusC> unit);
-
-  MiGongEvent& MakeEvent(Vec3 place, MiGongEventType kind);
-  void MigongEventDictAdd(MiGongEvent& event);
-  StatusC& MakeMonster(Object& point, const Creature& creature, int index, int groupSize);
-  StatusC& MakeBoss(Object& point, const Creature& creature);
-  Rec<Creature> DrawMonster(std::string_view ids);
-  Routine DoEndShowEvent();
 };
 
 // The skills of a monster: those of its creature, after those that the level gives to a boss.

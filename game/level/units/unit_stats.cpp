@@ -1,5 +1,6 @@
 // Identity and base values of heroes, troops and monsters. Grown values are rounded, those of monsters truncated.
 #include <algorithm>
+#include <array>
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
@@ -38,6 +39,9 @@ constexpr std::pair<EquipAddType, int T::*> kWornForTroops[] = {
     {TroopsAtk, &T::allAtkUp}, {TroopsDef, &T::allDefUp}, {TroopsHp, &T::allHpUp}, {TroopHpRecover, &T::hpRecover}};
 constexpr int kMostToughness = 80;
 constexpr int kHeroIdsBelow = 200;
+constexpr std::array kKillGold{30, 40, 50, 70, 90, 120, 150, 180, 220};  // by quality, from 1
+constexpr int kLeastKillGold = 5;
+constexpr int kLastHeroId = 200;
 
 int Grown(int base, float growth, int level, float factor, int points = 0, int rank = 0) {
   return Round(PlayerDataController::SetCretureSingleCalculatedValue(base, growth, level, points, rank) * factor);
@@ -146,6 +150,14 @@ std::string MonsterSkills(const Creature& creature, std::string_view bossSkill) 
   if (IsEmptyList(bossSkill)) return creature.Skill;
   const std::string own = creature.ID < kHeroIdsBelow ? OwnSkillsOfBossHero(creature, bossSkill) : creature.Skill;
   return IsEmptyList(own) ? std::string(bossSkill) : fmt::format("{}|{}", bossSkill, own);
+}
+
+int SpawnPlayerC::SpRewardStone(int quality) {
+  return quality >= 1 && quality <= std::ssize(kKillGold) ? kKillGold[quality - 1] : kLeastKillGold;
+}
+
+int SpawnPlayerC::SpRewardStone(int cretauteId, int quality) {
+  return SpRewardStone(cretauteId <= kLastHeroId ? 1 : quality + (cretauteId - kLastHeroId) / 100 * 3 - 1);
 }
 
 void SpawnPlayerC::SetMiGongMonsterData(Rec<Creature> creature, StatusC& unit, float diffcult, bool isSpecial,

@@ -5,6 +5,7 @@
 #include "game/hud/health_bar_canvas.h"
 #include "game/hud/migong_ui.h"
 #include "game/hud/quick_event_panel.h"
+#include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/spawn_player.h"
@@ -122,7 +123,7 @@ TEST_F(HudInRealTime, TheHerosBarMovesOnWhileTimeStands) {
 TEST_F(HudInRealTime, TheListOfEventsFollowsItsBannerAndLeadsToThem) {
   Enter(801);
   std::vector<int> ids;
-  for (const auto& [id, event] : MiGongManager::Instance->spawnPlayerC->allMigongEventDict) {
+  for (const auto& [id, event] : MiGongManager::Instance->mapSpawner->allMigongEventDict) {
     ids.insert(event->Kind() == MiGongEventType::PowerUpShop ? ids.begin() : ids.end(), id);
   }
   Hud().quickPanel->ShowEventList(ids);

@@ -16,6 +16,7 @@
 #include "game/framework/widgets/skill_widgets.h"
 #include "game/hud/events/run_info.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -59,11 +60,11 @@ void EnterField() {
 
 // Far from the hero. A shop offers these skills, if any are given.
 Ref<MiGongEvent> Visit(MiGongEventType kind, std::vector<int> offers = {}) {
-  SpawnPlayerC& factory = *Master().spawnPlayerC;
+  MapSpawner& map = *Master().mapSpawner;
   const Ref<Object> point = Object::Make("Point");
   point->SetPosition({15, 0, 15});
-  factory.SpawnEventOfKind(*point, kind);
-  const Ref<MiGongEvent> event = factory.allMigongEventDict.at(factory.onlyEventId);
+  map.SpawnEventOfKind(*point, kind);
+  const Ref<MiGongEvent> event = map.allMigongEventDict.at(map.onlyEventId);
   if (!offers.empty()) event->tempDateList = offers;
   Master().ShowEndEvent(event->onlyId, true);
   TapKey(Key::E);

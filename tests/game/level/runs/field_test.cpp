@@ -45,14 +45,14 @@ class Field : public OnARun {
     point.SetPosition(place);
     return point;
   }
-  static MiGongEvent& EventNumber(int id) { return *Factory().allMigongEventDict.at(id); }
+  static MiGongEvent& EventNumber(int id) { return *Map().allMigongEventDict.at(id); }
   static bool HasEnded() { return UIGameOverScreen::Instance->HasEnded(); }
 };
 
 TEST_F(Field, EachEventShowsTheVisitButtonWhileTheHeroIsWithinReach) {
   StartEmpty();
   std::vector<int> kinds;
-  for (const int id : Factory().GetEventList()) kinds.push_back(EventNumber(id).eventId);
+  for (const int id : Map().GetEventList()) kinds.push_back(EventNumber(id).eventId);
   ASSERT_THAT(kinds, ElementsAre(8, 9, 7, 4, 22, 15, 5, 19, 3, 10, 17, 18, 99));
 
   const auto standBy = [](const MiGongEvent& event, float distance) {
@@ -72,9 +72,9 @@ TEST_F(Field, EachEventShowsTheVisitButtonWhileTheHeroIsWithinReach) {
   Master().DestroyTempEventObj();
   RunFrames(2);
   EXPECT_FALSE(CanSee("fangwen_Button") || CanSee("guaiwuClean"));
-  EXPECT_THAT(Factory().GetEventList(), SizeIs(12));
+  EXPECT_THAT(Map().GetEventList(), SizeIs(12));
 
-  Factory().isClean = true;
+  Map().isClean = true;
   Master().ShowEndEvent(2, false);
   Master().DestroyTempEventObj();
   RunSeconds(0.5f);
@@ -260,9 +260,9 @@ TEST_F(Field, TimedGroupsEndWithTheBoss) {
   Master().StartRoutine(Master().SpawnByTimes(2));
   RunSeconds(10.1f);
   EXPECT_THAT(Enemies(), SizeIs(3));
-  EXPECT_FALSE(Factory().bossStatus || Factory().isLastSpawnMonster);
+  EXPECT_FALSE(Factory().bossStatus || Map().isLastSpawnMonster);
   RunSeconds(10);
-  EXPECT_TRUE(Factory().bossStatus->isBoss && Factory().isLastSpawnMonster);
+  EXPECT_TRUE(Factory().bossStatus->isBoss && Map().isLastSpawnMonster);
 }
 
 TEST_F(Field, IsWonWithTheLastEnemyAlsoWhenThatIsASummonWhoRunsOut) {
@@ -308,16 +308,16 @@ TEST_F(Field, IsLostWithTheLastSoldierUnlessHeIsReborn) {
 TEST_F(Field, ABossFloorOpensItsChestsAndThePortal) {
   StartBossFloor("51|1");
   EXPECT_THAT(Enemies(), SizeIs(7));
-  EXPECT_TRUE(Factory().bossStatus->isBoss && CanSee("BossUI") && !Factory().levelPortal->IsActive());
-  Factory().rewardStr = "1:12:30";
-  Factory().BossBoxSpawn({-20, 0, 0});
+  EXPECT_TRUE(Factory().bossStatus->isBoss && CanSee("BossUI") && !Map().levelPortal->IsActive());
+  Map().rewardStr = "1:12:30";
+  Map().BossBoxSpawn({-20, 0, 0});
   Slay(Enemies());
-  ASSERT_TRUE(RunUntil([] { return Factory().levelPortal->IsActive(); }));
-  EXPECT_THAT(Factory().allChestList, AllOf(SizeIs(3), Each(Truly([](const auto& chest) { return chest->isOpen; }))));
+  ASSERT_TRUE(RunUntil([] { return Map().levelPortal->IsActive(); }));
+  EXPECT_THAT(Map().allChestList, AllOf(SizeIs(3), Each(Truly([](const auto& chest) { return chest->isOpen; }))));
   EXPECT_TRUE(RunUntil([] { return RunState().outCoin >= 90; }));
   EXPECT_FALSE(HasEnded());
 
-  Master().QuickEndEvent(Factory().GetEventList().back());
+  Master().QuickEndEvent(Map().GetEventList().back());
   RunSeconds(0.5f);
   TapWidget("PortalOkBtn");
   AwaitLevel();
@@ -326,8 +326,8 @@ TEST_F(Field, ABossFloorOpensItsChestsAndThePortal) {
 
 TEST_F(Field, TheLastBossFloorCountsDownToTheResult) {
   StartBossFloor("51");
-  Factory().rewardStr = "1:11:30";
-  Factory().BossBoxSpawn({-20, 0, 0});
+  Map().rewardStr = "1:11:30";
+  Map().BossBoxSpawn({-20, 0, 0});
   const int gems = Player().PlayerBaseData->crystal;
   Slay(Enemies());
   ASSERT_TRUE(RunUntil([] { return CanSee("winBackObj"); }));
@@ -345,18 +345,18 @@ TEST_F(Field, MonstersStandGuardOnAFloorsEventsAndItsSavedOffersReturn) {
   run.huanJinSequenceList = {"1+9+2+11+25"};
   run.mapSkillStrList = {"13|120", "14|130+131"};
   master.spawnTransList = {PointAt({20, 0, 0}), PointAt({-20, 0, 0}), PointAt({0, 0, 20})};
-  Factory().SpawnHuanJinEvent("1001|2102+4+1");
+  Map().SpawnHuanJinEvent("1001|2102+4+1");
   EXPECT_THAT(EventNumber(14).tempDateList, ElementsAre(130, 131));
   EXPECT_EQ(master.GetRandTransCount(), 0);
   const UnitList enemies = Enemies();
   ASSERT_THAT(enemies, SizeIs(12));
   EXPECT_TRUE(enemies[0]->isJingYing && !enemies[1]->isJingYing);
   EXPECT_LT(glm::distance(enemies[4]->Position(), EventNumber(14).EventObj()->Position()), 2.5f);
-  EXPECT_THAT(Factory().GetRewardMonId(), AnyOf(1001, 2002));
+  EXPECT_THAT(Map().GetRewardMonId(), AnyOf(1001, 2002));
 
-  Factory().SetAllEnemyFaKuang();
+  Map().SetAllEnemyFaKuang();
   EXPECT_TRUE(enemies[0]->isAggress);
-  Factory().SpawnHuanJinEvent("1001+4+1");
+  Map().SpawnHuanJinEvent("1001+4+1");
   EXPECT_THAT(Enemies(), SizeIs(12)) << "no point is left";
 }
 
@@ -365,21 +365,21 @@ TEST_F(Field, EveryKindOfEventHasItsTemplateAndItsOffer) {
   Object& point = PointAt({20, 0, 0});
   RunState().occurSkillList.clear();
   for (const int kind : {3, 4, 5, 6, 7, 8, 9, 10, 14, 15, 16, 17, 18, 19, 20, 22, 24}) {
-    Factory().SpawnEventOfKind(point, MiGongEventType(kind));
+    Map().SpawnEventOfKind(point, MiGongEventType(kind));
     const std::map<int, size_t> offers{{3, 1}, {9, 3}, {15, 3}, {17, 3}, {24, 9}};
-    EXPECT_THAT(EventNumber(Factory().onlyEventId).tempDateList, SizeIs(offers.contains(kind) ? offers.at(kind) : 0))
+    EXPECT_THAT(EventNumber(Map().onlyEventId).tempDateList, SizeIs(offers.contains(kind) ? offers.at(kind) : 0))
         << kind;
   }
-  Factory().SpawnJingYingEventObj("1001|1002+4+1.5", point, JingYingGuai);
-  const MiGongEvent& challenge = EventNumber(Factory().onlyEventId);
+  Map().SpawnJingYingEventObj("1001|1002+4+1.5", point, JingYingGuai);
+  const MiGongEvent& challenge = EventNumber(Map().onlyEventId);
   EXPECT_EQ(challenge.pkDetailStr, "挑战队伍是" + Tables().GetBaseCreatureDataByID(1001)->Name + ",数量x4,强度3");
   EXPECT_THAT(challenge.rewardStr, StartsWith("1:20:"));
 
-  const int registered = Factory().onlyEventId;
-  Factory().SpawnEventStoryobj(Hero().Owner(), "Story", 3);
+  const int registered = Map().onlyEventId;
+  Map().SpawnEventStoryobj(Hero().Owner(), "Story", 3);
   RunSeconds(1.2f);
-  EXPECT_EQ(Factory().onlyEventId, registered);
-  Factory().SpawnCastleShopEventobj(*Instantiate("Prefabs/Event/MoreSkillShop"), 5);
+  EXPECT_EQ(Map().onlyEventId, registered);
+  Map().SpawnCastleShopEventobj(*Instantiate("Prefabs/Event/MoreSkillShop"), 5);
   EXPECT_THAT(EventNumber(registered + 1).tempDateList, SizeIs(5));
 }
 
@@ -406,8 +406,8 @@ TEST_F(Field, AnArenaOpponentCanComeAsABossWithHisTroops) {
                     9);
   run.CalPvpEnemyFormation(run.pvpHeroDataList);
   Object& point = PointAt({10, 0, 0});
-  Factory().SpawnPvpBoss(point);
-  Factory().SpawnPvpBossMonster({point});
+  Map().SpawnPvpBoss(point);
+  Map().SpawnPvpBossMonster({point});
   EXPECT_GT(run.pvpTroopDict.at(1002), 1);
   EXPECT_THAT(Enemies(), SizeIs(1 + run.pvpTroopDict.at(1002)));
   const StatusC& boss = *Factory().bossStatus;
@@ -424,22 +424,22 @@ TEST_F(Field, CastlesStandStillAndTheLuckyFindMore) {
                                              true, false, 1));
   };
   const Ref<StatusC> castle = make(), ally = make();
-  Factory().SetMiGongCastleData(row, *castle, 2.5f, "0");
-  Factory().SetMiGongAllyData(row, *ally, 2);
+  Map().SetMiGongCastleData(row, *castle, 2.5f, "0");
+  Map().SetMiGongAllyData(row, *ally, 2);
   EXPECT_EQ(castle->baseHData.Hp, static_cast<int>(row->HP * 2.5f));
   EXPECT_THAT((std::array{castle->baseHData.Atk, castle->baseHData.Move}), Each(0));
   EXPECT_TRUE(ally->summonType == SummonType::Summon && ally->totalHData.Atk > 0);
-  Factory().ShowCastleDestory(castle->Position());
+  Map().ShowCastleDestory(castle->Position());
 
   const int gold = Master().migongStone;
   Hero().baseSkillAttr.xunbaozhe = 100;
   Hero().baseSkillAttr.caifushu = 50;
   Master().StartSkillSpawn();
-  EXPECT_THAT(Factory().allChestList, SizeIs(1));
+  EXPECT_THAT(Map().allChestList, SizeIs(1));
   EXPECT_EQ(Master().migongStone, gold + 50);
 
   for (int i = 0; i < 200; ++i)
-    Instantiate(Factory().rewardPrefab)->Get<RewardGenerator>()->GeneratorRewardThing("1:12:1", 2, false);
+    Instantiate(Map().rewardPrefab)->Get<RewardGenerator>()->GeneratorRewardThing("1:12:1", 2, false);
   EXPECT_THAT(FindComponents<AddItemC>().size(), AllOf(Gt(50), Lt(120))) << "one in five leaves two";
   RunSeconds(2.1f);
   EXPECT_THAT(FindComponents<RewardGenerator>(), IsEmpty());

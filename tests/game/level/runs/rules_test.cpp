@@ -8,6 +8,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/boss_rewards.h"
+#include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/runs/waves.h"
@@ -129,7 +130,7 @@ TEST(MergedSkills, KeepTheirOrderAndTakeTheHigherLevel) {
   };
   std::vector<std::pair<int, int>> merged;
   for (const Rec<Skills>& row :
-       SpawnPlayerC::mergeSkill({skill(1, 2), skill(2, 2)}, {skill(3, 1), skill(1, 3), skill(2, 1)})) {
+       MapSpawner::mergeSkill({skill(1, 2), skill(2, 2)}, {skill(3, 1), skill(1, 3), skill(2, 1)})) {
     merged.emplace_back(row->ID, row->Level);
   }
   EXPECT_THAT(merged, ElementsAre(Pair(1, 3), Pair(2, 2), Pair(3, 1)));
