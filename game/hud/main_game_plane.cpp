@@ -70,6 +70,7 @@ void MainGamePlane::ShowYearText(bool shown) {
 }
 
 void MainGamePlane::ParuseGame() {
+  if (GameManager::Instance->PhaseOf<BattlePhase>().EndCheers()) return;
   GameManager::Instance->PauseGame();
   ShowPaused(true);
   OpenGiveupPanel();

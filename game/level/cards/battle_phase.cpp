@@ -186,8 +186,11 @@ bool BattlePhase::IsTowerStop() const {
 
 bool BattlePhase::IsLastYear() const { return !IsTowerStop() && manager.RealRound >= manager.CurMaxRound; }
 
-void BattlePhase::EndCheers() {
-  if (Battleing && BattleOver && Result == kWon && IsLastYear()) EndLevel(true);
+bool BattlePhase::EndCheers() {
+  if (!Battleing || !BattleOver || Result != kWon || !IsLastYear()) return false;
+  Battleing = false;
+  EndLevel(true);
+  return true;
 }
 
 void BattlePhase::ActOnOutcome() {

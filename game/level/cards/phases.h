@@ -132,8 +132,8 @@ class BattlePhase : public PhaseState {
   void Exit() override;
 
   bool IsBossBattle() const;
-  // The program ends: a last fight that is won counts also while its victors still cheer.
-  void EndCheers();
+  // Whoever leaves or pauses while the victors of the last fight still cheer has won the level. False when none do.
+  bool EndCheers();
 
   bool Battleing = false;      // until the outcome is acted on
   bool isFinishSpawn = false;  // both sides are ready

@@ -342,6 +342,16 @@ TEST(ClosingTheWindow, CountsALastFightWhoseVictorsStillCheer) {
   EXPECT_GT(DataCacheComponent::Get<PlayerBaseInfo>().Money, money);
 }
 
+TEST_F(Ways, APauseWhileTheLastVictorsCheerThrowsNoWinAway) {
+  StartLevel({.id = 12, .years = "1"});
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return GameManager::Instance->PhaseOf<BattlePhase>().BattleOver; }, 600);
+  ASSERT_FALSE(HasLevelEnded());
+  TapWidget("ParuseGame_Btn");
+  EXPECT_TRUE(UIGameOverScreen::Instance->IsWon());
+  RunSeconds(2);
+  EXPECT_TRUE(CanSee("WinPanel"));
+}
+
 // Each life steps onto the end cell with finds, and is killed so many frames later.
 TEST(Tower, AKilledGameHasTheOldFloorWithNothingPaidOrTheNewOneWithAll) {
   ASSERT_TRUE(RunInOwnProcess([] {
