@@ -1,8 +1,5 @@
 #include "game/hud/events/run_bag.h"
 
-#include <algorithm>
-
-#include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
@@ -10,19 +7,13 @@
 #include "game/player/player_data_controller.h"
 
 namespace ember {
-namespace {
 
 using namespace UIToolsHelper;
 
-constexpr size_t kSlots = 50;
-constexpr int kGoldOfAQuality = 50;  // an estimate: the record service decides what is paid
-
-}  // namespace
-
 void RunBag::Fill() {
   equilist = Player().ReturePlayerItemList();
-  beibaonum_Text->SetText(fmt::format("{}/{}", equilist.size(), kSlots));
-  if (equilist.size() > kSlots) equilist.resize(kSlots);
+  beibaonum_Text->SetText(fmt::format("{}/{}", equilist.size(), kBagLimit));
+  if (equilist.size() > kBagLimit) equilist.resize(kBagLimit);
   fenjiepart->SetActive(false);
   SetChoosing(false);
   equip_Scroll->SetRelativeY(1);
@@ -35,22 +26,20 @@ void RunBag::Fill() {
 }
 
 void RunBag::showbeibao() {
-  KeepCopies(*equipItem, equip_Content, kSlots);
-  for (size_t slot = 0; slot < kSlots; ++slot) {
+  KeepCopies(*equipItem, equip_Content, kBagLimit);
+  for (size_t slot = 0; slot < kBagLimit; ++slot) {
     const Piece piece = slot < equilist.size() ? equilist[slot] : nullptr;
     const EquipCell cell = ShowEquipCell(*equip_Content->Child(slot), piece);
-    cell.have_sel->SetActive(std::ranges::count(fenjieList, piece) > 0);
+    cell.have_sel->SetActive(sale_.Holds(piece));
     SetListener(cell.have_Image_Button, [this, piece] { Press(piece); });
   }
-  int price = 0;
-  for (const Piece& piece : fenjieList) price += kGoldOfAQuality * Tables().GetItemDataDictByID(piece->itemid)->Quality;
-  selnum_Text->SetText(std::to_string(price));
+  selnum_Text->SetText(std::to_string(sale_.Estimate()));
 }
 
 void RunBag::Press(const Piece& piece) {
   if (!FenJieDetailObj->IsActive()) return showEquipinfo(piece);
   if (piece->lock == 1) return;
-  if (std::erase(fenjieList, piece) == 0) fenjieList.push_back(piece);
+  sale_.Flip(piece);
   showbeibao();
 }
 
@@ -74,12 +63,13 @@ void RunBag::SetChoosing(bool isChoosing) {
 
 void RunBag::ChooseAll(bool all) {
   AllChoose_chooseAllGou->SetActive(all);
-  fenjieList = RecordsWhere(equilist, [all](const PlayerItemData& piece) { return all && piece.lock == 0; });
+  sale_ = {};
+  if (all) sale_.FlipAll(equilist);
   showbeibao();
 }
 
 void RunBag::Sell() {
-  if (!fenjieList.empty()) Player().DeleteChangPlayerItemData(true, fenjieList);
+  if (!sale_.IsEmpty()) sale_.Sell();
   Fill();
 }
 

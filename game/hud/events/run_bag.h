@@ -5,10 +5,9 @@
 
 #include "engine/ui/scroll_view.h"
 #include "game/hud/events/panel_stage.h"
+#include "game/player/batch_sale.h"
 
 namespace ember {
-
-struct PlayerItemData;
 
 struct RunBag : RunPanel {
   void Fill() override;
@@ -38,8 +37,8 @@ struct RunBag : RunPanel {
   void ChooseAll(bool all);
   void Sell();
 
-  std::vector<Piece> equilist;    // those that have a slot
-  std::vector<Piece> fenjieList;  // those that are chosen
+  std::vector<Piece> equilist;  // those that have a slot
+  BatchSale sale_;
 };
 
 }  // namespace ember

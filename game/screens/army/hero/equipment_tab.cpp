@@ -14,8 +14,6 @@ namespace {
 
 using namespace UIToolsHelper;
 
-constexpr int kEstimateAQuality = 50;  // the record service pays by a rule of its own
-
 struct CardButton {
   Ref<Button> zhuangbeiBtn;
 
@@ -50,8 +48,8 @@ void EquipmentTab::showbeibao() {
   const auto type = std::ranges::find_if(filters, [](Ref<Toggle> filter) { return filter->IsOn(); }) - filters.begin();
   const Records<PlayerItemData> bag = Player().ReturePlayerItemList();
   auto pieces = RecordsWhere(bag, [&](const PlayerItemData& piece) { return type == 0 || TypeOfPiece(piece) == type; });
-  pieces.resize(kBagCells);
-  bagCount->SetText(fmt::format("{}/{}", bag.size(), kBagCells));
+  pieces.resize(kBagLimit);
+  bagCount->SetText(fmt::format("{}/{}", bag.size(), kBagLimit));
   equilist.clear();
   ShowCopies(*bagCell, beibaolist, pieces, [this](Object& copy, const Rec<PlayerItemData>& piece) {
     const EquipCell cell = ShowEquipCell(copy, piece);
@@ -75,8 +73,8 @@ void EquipmentTab::Press(const Listed& listed) {
   const PlayerItemData& piece = *listed.piece;
   if (!FenJieDetailObj->IsActive()) return ShowCards(listed.piece, getBuweiEquip(*hero_.record, TypeOfPiece(piece)));
   if (IsLocked(piece)) return Tell("locked");
-  listed.mark->SetActive(!listed.mark->IsActive());
-  ShowEstimate();
+  sale_.Flip(listed.piece);
+  ShowSale();
 }
 
 // The cards
@@ -124,34 +122,28 @@ void EquipmentTab::TakeOff(Rec<PlayerItemData> piece) const {
 
 // Selling
 
-void EquipmentTab::SetSelling(bool selling) const {
+void EquipmentTab::SetSelling(bool selling) {
   SetOpenOneAndCloseOneObj(FenJieDetailObj, selling, {FenJie_Button->Owner().Parent()});
   ChooseAll(false);
 }
 
-void EquipmentTab::ChooseAll(bool chosen) const {
+void EquipmentTab::ChooseAll(bool chosen) {
   AllChoose_chooseAllGou->SetActive(chosen);
-  for (const auto& [piece, mark] : equilist) mark->SetActive(chosen && !IsLocked(*piece));
-  ShowEstimate();
-}
-
-Records<PlayerItemData> EquipmentTab::Chosen() const {
-  Records<PlayerItemData> chosen;
+  sale_ = {};
   for (const auto& [piece, mark] : equilist) {
-    if (mark->IsActive()) chosen.push_back(piece);
+    if (chosen) sale_.Flip(piece);
   }
-  return chosen;
+  ShowSale();
 }
 
-void EquipmentTab::ShowEstimate() const {
-  int price = 0;
-  for (const auto& piece : Chosen()) price += Tables().GetItemDataDictByID(piece->itemid)->Quality * kEstimateAQuality;
-  selnum_Text->SetText(std::to_string(price));
+void EquipmentTab::ShowSale() const {
+  for (const auto& [piece, mark] : equilist) mark->SetActive(sale_.Holds(piece));
+  selnum_Text->SetText(std::to_string(sale_.Estimate()));
 }
 
 void EquipmentTab::Sell() {
-  if (const Records<PlayerItemData> chosen = Chosen(); !chosen.empty()) {
-    Player().DeleteChangPlayerItemData(true, chosen);
+  if (!sale_.IsEmpty()) {
+    sale_.Sell();
     Audio().Play("coins", SoundLayer::UI);
   }
   SetSelling(false);

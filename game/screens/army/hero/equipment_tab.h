@@ -4,6 +4,7 @@
 
 #include <array>
 
+#include "game/player/batch_sale.h"
 #include "game/screens/army/hero/shown_hero.h"
 #include "game/screens/army/hero/wearing.h"
 
@@ -47,14 +48,14 @@ struct EquipmentTab {
   void Wear(Rec<PlayerItemData> piece) const;
   void TakeOff(Rec<PlayerItemData> piece) const;
 
-  void SetSelling(bool selling) const;
-  void ChooseAll(bool chosen) const;
-  std::vector<Rec<PlayerItemData>> Chosen() const;
-  void ShowEstimate() const;
+  void SetSelling(bool selling);
+  void ChooseAll(bool chosen);
+  void ShowSale() const;
   void Sell();
 
   ShownHero hero_;
   std::vector<Listed> equilist;
+  BatchSale sale_;
 };
 
 }  // namespace ember
