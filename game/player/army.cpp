@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "game/core/event_bodies.h"
 #include "game/core/events.h"
+#include "game/data/experience.h"
 #include "game/data/global_set_type_num.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
@@ -16,14 +17,6 @@ namespace ember {
 namespace {
 
 constexpr int kMostPoints = 100;
-
-// Spends experience on levels, up to `highest` or the table's end.
-void Rise(int& level, int& experience, const Rows<EXP>& table, int highest = INT32_MAX) {
-  highest = std::min(highest, static_cast<int>(table.size()));
-  for (; level >= 1 && level < highest && experience >= table[level - 1]->Exp; ++level) {
-    experience -= table[level - 1]->Exp;
-  }
-}
 
 void ClampPoints(PlayerHeroData& hero) {
   for (int* points : {&hero.atkup, &hero.defup, &hero.apup, &hero.mpup}) *points = std::clamp(*points, 0, kMostPoints);
@@ -92,7 +85,8 @@ Rec<PlayerHeroData> PlayerDataController::GetExpPlayerHeroData(Rec<PlayerHeroDat
 }
 
 Rec<PlayerHeroData> PlayerDataController::ExpHeroUp(Rec<PlayerHeroData> hero) {
-  Rise(hero->heroLv, hero->heroExp, Tables().GetEXPList(), GetHeroMaxlevel());
+  const Rows<EXP> table = Tables().GetEXPList();
+  RaiseLevel(hero->heroLv, hero->heroExp, table, std::min<int>(GetHeroMaxlevel(), table.size()));
   AddPlayerHeroDatasServer({hero});
   return hero;
 }
@@ -107,7 +101,8 @@ void PlayerDataController::ChangerPlayerSkillStr(Rec<PlayerHeroData> hero, int i
 void PlayerDataController::ShowPlayerLevelUPByAward(std::string_view rewards, int experience) const {
   LevelUpInfo levels{PlayerBaseData->PlayerLevel, PlayerBaseData->PlayerLevel};
   int total = ClampedSum(PlayerBaseData->PlayerExp, experience != 0 ? experience : PlayerExpIn(rewards));
-  Rise(levels.newlevel, total, Tables().GetPlayerEXPList());
+  const Rows<PlayerEXP> table = Tables().GetPlayerEXPList();
+  RaiseLevel(levels.newlevel, total, table, std::ssize(table));
   if (levels.newlevel > levels.oldlevel) SendEvent(UINotifEnum::OPEN_LEVELUP_PANEL, levels);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/number.h"
+#include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
 #include "game/core/preference_keys.h"
@@ -11,6 +12,15 @@
 #include "game/player/player_data_controller.h"
 
 namespace ember {
+namespace {
+
+// In place of going into the bag.
+bool IsSoldAtOnce(const PlayerItemData& piece) {
+  const Rec<Item> item = Tables().GetItemDataDictByID(piece.itemid);
+  return item && std::ranges::count(AutoSaleQualities(), item->Quality) > 0;
+}
+
+}  // namespace
 
 std::vector<int> AutoSaleQualities() {
   std::vector<int> qualities;
@@ -25,9 +35,17 @@ void SetAutoSaleQualities(const std::vector<int>& qualities) {
   Preferences::SetText(PreferenceKey::kAutoSale, JoinInts(qualities, '|'));
 }
 
-bool IsSoldAtOnce(const PlayerItemData& piece) {
-  const Rec<Item> item = Tables().GetItemDataDictByID(piece.itemid);
-  return item && std::ranges::count(AutoSaleQualities(), item->Quality) > 0;
+std::vector<RewardEntry> OpenBoxes(const std::vector<RewardEntry>& boxes, int level) {
+  Records<PlayerItemData> pieces;
+  std::vector<RewardEntry> shown;
+  for (const RewardEntry& box : boxes) {
+    const Rec<PlayerItemData> piece = Tables().CreateOneEquipByBox(box.id, RandomInt(1, kEquipTypes + 1), level);
+    if (!piece) continue;
+    pieces.push_back(piece);
+    shown.push_back({RewardType::Equipment, piece->itemid, IsSoldAtOnce(*piece) ? 0 : 1});
+  }
+  HandOverEquipment(pieces);
+  return shown;
 }
 
 void HandOverEquipment(const Records<PlayerItemData>& pieces) {

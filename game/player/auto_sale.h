@@ -9,12 +9,13 @@
 namespace ember {
 
 struct PlayerItemData;
+struct RewardEntry;
 
 // Each once. What is no number is left out.
 std::vector<int> AutoSaleQualities();
 void SetAutoSaleQualities(const std::vector<int>& qualities);
-// Whether a piece that has just been won is sold in place of going into the bag.
-bool IsSoldAtOnce(const PlayerItemData& piece);
+// Makes a piece of each box, and hands them over. The pieces as rewards: one that was sold at once has the count 0.
+std::vector<RewardEntry> OpenBoxes(const std::vector<RewardEntry>& boxes, int level);
 // Sells those that are, and puts the others into the bag.
 void HandOverEquipment(const std::vector<Rec<PlayerItemData>>& pieces);
 

@@ -5,12 +5,13 @@
 #include <string>
 #include <vector>
 
+#include "game/data/tables/level_rows.h"
+
 namespace ember {
 
 // As TempDataSave::pveNandu holds it.
 enum class CampaignDifficulty { Normal, Hard };
 
-inline constexpr int kFirstCampaignLevel = 11;
 inline constexpr int kStarsOfALevel = 3;
 inline constexpr int kChapterThatOpensHard = 5;
 

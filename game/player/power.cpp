@@ -15,7 +15,6 @@
 namespace ember {
 namespace {
 
-constexpr size_t kEquipmentSlots = 6;
 // From here on a formation's power is not believed.
 constexpr int kIncrediblePower = 600'010;
 
@@ -96,7 +95,7 @@ float PlayerDataController::SetCretureSingleCalculatedValue(float base, float gr
 
 float PlayerDataController::SetPlayerHeroEquipDataNumType(const Records<PlayerItemData>& equipment, EquipAddType type) {
   float sum = 0;
-  for (size_t slot = 0; slot < std::min(equipment.size(), kEquipmentSlots); ++slot) {
+  for (size_t slot = 0; slot < std::min<size_t>(equipment.size(), kEquipTypes); ++slot) {
     const PlayerItemData& piece = *equipment[slot];
     for (const int id : AttributeIdsOf(piece.addInfo)) {
       if (Tables().getEquipRandDataByid(id)->Type != type) continue;

@@ -1,5 +1,6 @@
 #include "game/player/troops.h"
 
+#include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/player/player_data_controller.h"
 
@@ -31,6 +32,13 @@ std::optional<TroopCost> UpgradeCostOf(int baseTroopId) {
 bool HasCardsToUpgrade(int baseTroopId) {
   const auto cost = UpgradeCostOf(baseTroopId);
   return cost && Player().GeBuduiDataById(baseTroopId)->buduiNum >= cost->cards;
+}
+
+Rec<PlayerBuduiData> TakeTroopCards(int baseTroopId, int cards) {
+  const Rec<PlayerBuduiData> troop = Player().GeBuduiDataById(baseTroopId);
+  AddCards(*troop, baseTroopId, cards);
+  Player().UpDataLocalPlayerBuduiDataList({troop});
+  return troop;
 }
 
 }  // namespace ember

@@ -9,6 +9,8 @@
 
 namespace ember {
 
+struct PlayerBuduiData;
+
 inline constexpr int kHighestTroopLevel = 12;
 
 // None when the table lacks it. The second is at the player's level, 1 for a troop that is not owned.
@@ -26,5 +28,7 @@ struct TroopCost {
 // From the player's level to the next; none at the highest.
 std::optional<TroopCost> UpgradeCostOf(int baseTroopId);
 bool HasCardsToUpgrade(int baseTroopId);
+// Into the player model, whose record is returned for a save. The first card of a troop unlocks it.
+Rec<PlayerBuduiData> TakeTroopCards(int baseTroopId, int cards);
 
 }  // namespace ember

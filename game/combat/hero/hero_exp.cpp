@@ -4,6 +4,7 @@
 #include "engine/object/types.h"
 #include "game/combat/battle_scene.h"
 #include "game/combat/unit/status.h"
+#include "game/data/experience.h"
 #include "game/data/tables/all_config_controller.h"
 
 namespace ember {
@@ -16,15 +17,11 @@ const RegisterComponent<HeroExp> kRegistered("HeroExp");
 void HeroExp::gainEXP(int gain) {
   exp = ClampedSum(exp, gain);
   zongExp = ClampedSum(zongExp, gain);
-  while (exp >= maxExp && level < Battle().GetHeroMaxLv()) LevelUp();
-  exp = std::min(exp, maxExp);
-}
-
-void HeroExp::LevelUp() {
-  ++level;
-  exp -= maxExp;
+  const int before = level;
+  RaiseLevel(level, exp, Tables().GetEXPList(), Battle().GetHeroMaxLv());
   if (const Rec<EXP> row = Tables().GetExpLv(level)) maxExp = row->Exp;
-  Owner().Get<StatusC>()->LevelUpRecover();
+  exp = std::min(exp, maxExp);
+  for (int risen = before; risen < level; ++risen) Owner().Get<StatusC>()->LevelUpRecover();
 }
 
 }  // namespace ember

@@ -14,9 +14,6 @@ class HeroExp : public Component {
   int exp = 0;
   int maxExp = 100;
   int zongExp = 0;  // all that was gained
-
- private:
-  void LevelUp();
 };
 
 }  // namespace ember

@@ -38,12 +38,12 @@ int EquipLevel(const RunValues& run) {
 
 Rec<PlayerItemData> DrawFoundPiece() {
   const int box = RandomInt(1, 17);
-  const int slot = RandomInt(1, 7);
+  const int slot = RandomInt(1, kEquipTypes + 1);
   return Tables().CreateOneEquipByBox(box, slot, EquipLevel(Battle().Run()));
 }
 
 bool HasRoomForFoundPiece() {
-  return Player().ReturePlayerItemList().size() + Battle().Run().outEquipDataList.size() < AddItemC::kBagSize;
+  return Player().ReturePlayerItemList().size() + Battle().Run().outEquipDataList.size() < kBagLimit;
 }
 
 int DrawFoundAmount(int amount) {

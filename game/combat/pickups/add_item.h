@@ -21,7 +21,6 @@ int DrawFoundAmount(int amount);
 class AddItemC : public Component, public ContactListener {
  public:
   static constexpr float kUsualFlySpeed = 30;
-  static constexpr int kBagSize = 50;
 
   // At the end of the level the hero has at once whatever is still on its way to him.
   static void TakeAll();

@@ -8,6 +8,7 @@
 
 namespace ember {
 
+inline constexpr int kEquipTypes = 6;  // the slots of a hero
 inline constexpr int kHighestItemLevel = 50;
 inline constexpr int kMostItemStars = 5;
 

@@ -7,6 +7,8 @@
 
 namespace ember {
 
+inline constexpr int kFirstCampaignLevel = 11;
+
 // A level of any mode. A campaign level's id is chapter * 10 + place.
 struct Migong {
   int MiGongID = 0;

@@ -3,6 +3,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/data/record_lists.h"
+#include "game/data/rewards.h"
 #include "game/data/tables/table_set.h"
 #include "game/data/text_forms.h"
 
@@ -46,11 +47,6 @@ std::string GainedStatsText(const Creature& creature, float factor) {
   const auto gain = [&](int stat) { return Truncate(static_cast<float>(stat) * factor); };
   const std::string stats = fmt::format("(攻+{})(防+{})", gain(creature.Atk), gain(creature.Def));
   return creature.Ap == 0 ? stats : fmt::format("{}(法强+{})", stats, gain(creature.Ap));
-}
-
-// What the first win of a campaign level pays, and each floor or wave of an endless one.
-std::vector<RewardEntry> SecondRewards(const Migong& level) {
-  return ParseRewardList(RewardGroup(level.BossReward, 1));
 }
 
 template <class Row>
@@ -236,15 +232,13 @@ int AllConfigController::GetZhangjieLevelNum(int ChaptersId) const {
 std::string AllConfigController::GetHuanJingOrShouhuAwardByLevel(int migongid, int nowlevel) const {
   const Rec<Migong> level = GetMigongDataById(migongid);
   if (!level) return "";
-  std::vector<RewardEntry> rewards = SecondRewards(*level);
-  for (RewardEntry& reward : rewards) reward.count = ClampedProduct(reward.count, nowlevel);
-  return RewardListText(rewards);
+  return RewardListText(Multiplied(RewardsOf(*level, kStageReward), nowlevel));
 }
 
 std::pair<std::string, int> AllConfigController::GetDropTipsStr(int pveMaxLevel) const {
   for (const auto& [id, level] : tables_->MigongDict) {
     if (id < pveMaxLevel) continue;
-    const RewardEntry last = LastOf(SecondRewards(*level));
+    const RewardEntry last = LastOf(RewardsOf(*level, kFirstClearReward));
     if (last.type == RewardType::Skill || last.type == RewardType::Troop) return {RewardListText({last}), id};
   }
   return {"", 0};

@@ -36,11 +36,11 @@ constexpr size_t kMostBonds = 10;
 constexpr size_t kMembersThatRank = 4;  // more do not move a bond further up
 constexpr int kMostWavesAtATime = 3;
 constexpr float kVisitAboveSkills = 204, kVisitBelowWindow = 72;
-constexpr int kFirstLevel = 11, kFloorOfAutoMove = 2;
+constexpr int kFloorOfAutoMove = 2;
 
 MiGongManager& Master() { return *MiGongManager::Instance; }
 const TempDataSave& Run() { return *TempDataSave::Instance; }
-bool IsAutoMoveLocked() { return Run().migongId == kFirstLevel && Run().migongFloor < kFloorOfAutoMove; }
+bool IsAutoMoveLocked() { return Run().migongId == kFirstCampaignLevel && Run().migongFloor < kFloorOfAutoMove; }
 bool PrefersAutoMove() { return Preferences::GetInt(PreferenceKey::kHeroMovesByHimself) != 0; }
 
 // On the screen's root.

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/number.h"
-#include "game/data/tables/unit_rows.h"
+#include "game/data/experience.h"
 
 namespace ember {
 
@@ -18,9 +18,7 @@ ExpGain ExpGain::Of(const std::vector<Rec<EXP>>& table, int level, int experienc
   };
   int newLv = level;
   int rest = ClampedSum(experience, gain);
-  while (newLv < std::min<int>(cap, table.size()) && rest >= ExpOfLevel(table, newLv)) {
-    rest -= ExpOfLevel(table, newLv++);
-  }
+  RaiseLevel(newLv, rest, table, std::min<int>(cap, table.size()));
   return {gain, level, newLv, fill(level, experience), fill(newLv, rest), rest};
 }
 

@@ -2,17 +2,15 @@
 
 #include <algorithm>
 #include <climits>
-#include <span>
 
 #include "engine/base/log.h"
-#include "engine/base/number.h"
-#include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
 #include "game/combat/hero/hero_exp.h"
 #include "game/combat/pickups/add_item.h"
 #include "game/core/events.h"
 #include "game/core/preference_keys.h"
+#include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/migong_manager.h"
@@ -22,6 +20,7 @@
 #include "game/player/campaign_progress.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
+#include "game/player/troops.h"
 
 namespace ember {
 namespace {
@@ -29,34 +28,16 @@ namespace {
 using Rewards = std::vector<RewardEntry>;
 using PlayerBaseHelper::OnGetAwardByConfigAsync;
 
-// The groups of a level's BossReward.
-enum Group { kClear, kFirstClear, kThreeStars, kEachStage = kFirstClear };
 // The daily modes, as their attempts are stored.
 enum Attempt { kBossAttempt, kTroopAttempt, kEndlessAttempt, kEquipAttempt };
 
 constexpr float kFirstClearDelay = 0.7f;
 constexpr float kThreeStarDelay = 0.3f;
 constexpr float kLateDelay = 1;
-constexpr int kEquipSlots = 6;
-constexpr int kMostEquipLevel = 50;
 constexpr int kBossEquipLevelBonus = 5;
 constexpr int kAllStages = -2;
 constexpr int kCampaignWinMissions = 29;
-constexpr int kDamageUnit = 10'000;
 constexpr int kStoryAlways = 2, kStoryAtFirstWin = 3;
-
-struct DamageBand {
-  int upTo;
-  int prize;
-};
-constexpr DamageBand kGemsByDamage[] = {{19'999, 50},     {109'999, 100},   {509'999, 150},
-                                        {1'009'999, 200}, {2'009'999, 250}, {INT_MAX, 300}};
-constexpr DamageBand kBoxByDamage[] = {{19'999, 3},  {109'999, 5},  {309'999, 7},
-                                       {509'999, 9}, {809'999, 11}, {INT_MAX, 13}};
-
-int PrizeFor(int damage, std::span<const DamageBand> bands) {
-  return std::ranges::lower_bound(bands, damage, {}, &DamageBand::upTo)->prize;
-}
 
 bool IsThreeStarConditionMet(const std::vector<std::string>& conditions, size_t index) {
   const ThreeStarConditionProgress goal = ParseThreeStarCondition(conditions, index);
@@ -94,7 +75,7 @@ struct Passing {
     pass.isFirstClear = progress.nextLevel == level.MiGongID;
     pass.hasStory = level.JuQingType == kStoryAlways ||
                     (level.JuQingType == kStoryAtFirstWin && level.MiGongID == Player().PlayerBaseData->pveMaxLevel);
-    ShowGroup(pass.isFirstClear ? kFirstClear : kClear, pass.isFirstClear ? kFirstClearDelay : 0);
+    ShowGroup(pass.isFirstClear ? kFirstClearReward : kClearReward, pass.isFirstClear ? kFirstClearDelay : 0);
 
     const int oldStars = progress.StarsOfLevel(level.MiGongID);
     const bool threeStar = pass.stars == kStarsOfALevel && oldStars != kStarsOfALevel;
@@ -123,10 +104,10 @@ struct Passing {
   // In the dungeon of equipment each box is opened twice.
   void Dungeon() {
     if (run.wanfa == WanFaType::EquipDungeon) {
-      ShowEquipReward(RewardsOf(kClear), kLateDelay);
-      ShowEquipReward(RewardsOf(kClear), kLateDelay);
+      ShowEquipReward(RewardsOf(level, kClearReward), kLateDelay);
+      ShowEquipReward(RewardsOf(level, kClearReward), kLateDelay);
     } else {
-      ShowGroup(kClear);
+      ShowGroup(kClearReward);
     }
     OnGetAwardByConfigAsync(ConfigGetAward::OTherTonguan, run.migongId, 0);
     const Rec<PlayerOneEventData> tickets = Player().GetFindOneEventData(OneEventEnums::RuchangjuanNum);
@@ -134,27 +115,24 @@ struct Passing {
     Player().SingerUpDatePlayerOneEventServerDict({tickets});
   }
 
-  // The first card of a troop unlocks it.
   void TroopOfTheDay() {
     const int cards = level.MiGongID % 10;
     ShowNormalReward({{RewardType::Troop, run.wanfaTroopId, cards}}, kLateDelay);
-    ShowEquipReward(RewardsOf(kClear), kLateDelay);
+    ShowEquipReward(RewardsOf(level, kClearReward), kLateDelay);
     Player().huodongkouchishu(kTroopAttempt);
-    const Rec<PlayerBuduiData> troop = Player().GeBuduiDataById(run.wanfaTroopId);
-    troop->buduiNum = troop->buduiId == 0 ? cards - 1 : ClampedSum(troop->buduiNum, cards);
-    troop->buduiId = run.wanfaTroopId;
-    Player().UpDataServerPlayerBuduiDataList({troop});
+    Player().UpDataServerPlayerBuduiDataList({TakeTroopCards(run.wanfaTroopId, cards)});
   }
 
   void GemBoss() {
-    ShowNormalReward({{RewardType::Item, kGems, PrizeFor(run.endBossIndexHurt, kGemsByDamage)}}, kLateDelay);
-    ShowEquipReward(RewardsOf(kClear), kLateDelay);
+    const int damage = run.endBossIndexHurt / kDamageUnit;
+    ShowNormalReward({{RewardType::Item, kGems, GemsForDamage(damage)}}, kLateDelay);
+    ShowEquipReward(RewardsOf(level, kClearReward), kLateDelay);
     Player().huodongkouchishu(kBossAttempt);
-    OnGetAwardByConfigAsync(ConfigGetAward::PassDadiAward, run.endBossIndexHurt / kDamageUnit, 0);
+    OnGetAwardByConfigAsync(ConfigGetAward::PassDadiAward, damage, 0);
   }
 
   void EndlessField() {
-    ShowGroup(kClear);
+    ShowGroup(kClearReward);
     Player().huodongkouchishu(kEndlessAttempt);
     run.UpdateJixieWujinShouhuLevelServer();
     OnGetAwardByConfigAsync(ConfigGetAward::WujinShouhu, run.migongId, kAllStages);
@@ -162,26 +140,21 @@ struct Passing {
 
   void EquipBoss() {
     LogMessage("总伤害 = {}", run.endBossIndexHurt);
-    const int box = PrizeFor(run.endBossIndexHurt, kBoxByDamage);
+    const int box = BoxForDamage(run.endBossIndexHurt / kDamageUnit);
     ShowEquipReward({{RewardType::Box, box - 1, 1}, {RewardType::Box, box, 1}}, kLateDelay);
-    ShowEquipReward(RewardsOf(kClear), kLateDelay);
+    ShowEquipReward(RewardsOf(level, kClearReward), kLateDelay);
     Player().huodongkouchishu(kEquipAttempt);
   }
 
-  Rewards RewardsOf(Group group) const { return ParseRewardList(RewardGroup(level.BossReward, group)); }
-
-  void ShowGroup(Group group, float delay = 0) {
-    ShowNormalReward(RewardsOf(group), delay);
-    ShowEquipReward(RewardsOf(group), delay);
+  void ShowGroup(LevelReward which, float delay = 0) {
+    ShowNormalReward(RewardsOf(level, which), delay);
+    ShowEquipReward(RewardsOf(level, which), delay);
   }
 
   // The clear reward, and that of a floor or wave so many times.
   void ShowStages(int stages) {
-    ShowGroup(kClear);
-    for (RewardEntry reward : RewardsOf(kEachStage)) {
-      reward.count = ClampedProduct(reward.count, stages);
-      AddRow(pass.rewards, reward);
-    }
+    ShowGroup(kClearReward);
+    for (const RewardEntry& reward : Multiplied(RewardsOf(level, kStageReward), stages)) AddRow(pass.rewards, reward);
   }
 
   // All but boxes, and then the finds of the run.
@@ -195,7 +168,7 @@ struct Passing {
 
   void Show3StarReward() {
     pass.threeStarRewards.delay = kThreeStarDelay;
-    for (const RewardEntry& reward : RewardsOf(kThreeStars)) AddRow(pass.threeStarRewards, reward);
+    for (const RewardEntry& reward : RewardsOf(level, kThreeStarReward)) AddRow(pass.threeStarRewards, reward);
   }
 
   // Each box among them becomes a piece, which goes into the bag or is sold at once.
@@ -205,19 +178,12 @@ struct Passing {
     pass.rewards.delay = delay;
     pass.isBagFull = wasBagFull;
     if (wasBagFull) return;
-    Records<PlayerItemData> pieces;
-    for (const RewardEntry& box : boxes) {
-      const auto piece = Tables().CreateOneEquipByBox(box.id, RandomInt(1, kEquipSlots + 1), EquipLevel());
-      if (!piece) continue;
-      pieces.push_back(piece);
-      AddRow(pass.rewards, {RewardType::Equipment, piece->itemid, IsSoldAtOnce(*piece) ? 0 : 1});
-    }
-    HandOverEquipment(pieces);
+    for (const RewardEntry& piece : OpenBoxes(boxes, EquipLevel())) AddRow(pass.rewards, piece);
   }
 
   int EquipLevel() const {
     const int bonus = run.wanfa == WanFaType::OnlyBossEquip ? kBossEquipLevelBonus : 0;
-    return std::min(Tables().GetEquipLevelByPveLevel(0, 0, 0) + bonus, kMostEquipLevel);
+    return std::min(Tables().GetEquipLevelByPveLevel(0, 0, 0) + bonus, kHighestItemLevel);
   }
 
   static void AddRow(RewardRows& block, const RewardEntry& reward) {
@@ -227,7 +193,7 @@ struct Passing {
   const Migong& level;
   TempDataSave& run = *TempDataSave::Instance;
   // One free place takes all the pieces of a win.
-  const bool wasBagFull = Player().ReturePlayerItemList().size() >= AddItemC::kBagSize;
+  const bool wasBagFull = Player().ReturePlayerItemList().size() >= kBagLimit;
   LevelPass pass;
 };
 

@@ -5,6 +5,7 @@
 #include "game/combat/hero/hero_exp.h"
 #include "game/combat/unit/status.h"
 #include "game/core/events.h"
+#include "game/data/experience.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/level/runs/army_texts.h"
@@ -112,9 +113,7 @@ void MiGongManager::CalEndLv() {
 
 void MiGongManager::CalOneHeroExp(PlayerHeroData& hero, int exp) {
   hero.heroExp = ClampedSum(hero.heroExp, exp);
-  while (hero.heroExp >= GetMaxExpByLv(hero.heroLv) && hero.heroLv < GetHeroMaxLv()) {
-    hero.heroExp -= GetMaxExpByLv(hero.heroLv++);
-  }
+  RaiseLevel(hero.heroLv, hero.heroExp, Tables().GetEXPList(), GetHeroMaxLv());
   hero.heroExp = std::min(hero.heroExp, GetMaxExpByLv(hero.heroLv));
 }
 

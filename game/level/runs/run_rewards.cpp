@@ -13,6 +13,7 @@
 #include "game/player/mission_kinds.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
+#include "game/player/troops.h"
 
 namespace ember {
 namespace {
@@ -44,18 +45,9 @@ void HandOverMoney(int gold, int gems) {
   }
 }
 
-// The first of a kind is the troop itself, each further one a card for its upgrade.
 void HandOverTroops(const std::vector<int>& ids) {
   Records<PlayerBuduiData> touched;
-  for (const int id : ids) {
-    const Rec<PlayerBuduiData> owned = Player().GeBuduiDataById(id);
-    if (owned->buduiId != 0) {
-      ++owned->buduiNum;
-    } else {
-      Player().UpDataLocalPlayerBuduiDataList({New(PlayerBuduiData{.buduiId = id, .buduiLevel = 1})});
-    }
-    touched.push_back(Player().GeBuduiDataById(id));
-  }
+  for (const int id : ids) touched.push_back(TakeTroopCards(id, 1));
   if (!touched.empty()) Player().UpDataServerPlayerBuduiDataList(touched);
 }
 

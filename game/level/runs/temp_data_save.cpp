@@ -9,7 +9,6 @@ namespace {
 
 const RegisterComponent<TempDataSave> kRegistered("TempDataSave");
 
-constexpr int kFirstLevel = 11;
 constexpr std::string_view kBossFloor = "51";
 
 }  // namespace
@@ -17,7 +16,7 @@ constexpr std::string_view kBossFloor = "51";
 Rec<Migong> TempDataSave::GetCardBattleRoundConfig(Rec<Migong> level) {
   if (!level || !IsDungeonMode(level->LevelType)) return level;
   const bool hasItsOwn = !IsEmptyList(level->LevelSequence) && !IsEmptyList(level->TroopLib);
-  return hasItsOwn ? level : Tables().GetMigongDataById(kFirstLevel);
+  return hasItsOwn ? level : Tables().GetMigongDataById(kFirstCampaignLevel);
 }
 
 std::string TempDataSave::GetCurHuanJinInfo() const {

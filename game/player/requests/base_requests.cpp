@@ -2,11 +2,11 @@
 #include <set>
 
 #include "engine/base/immortal.h"
-#include "engine/base/number.h"
 #include "game/core/events.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
 #include "game/player/requests/asking.h"
+#include "game/player/troops.h"
 #include "game/records/messages.h"
 
 namespace ember {
@@ -35,20 +35,13 @@ Task<bool> ChangeHeroExperience(int type, Rec<PlayerHeroData> hero) {
   co_return true;
 }
 
-// A save of this troop that is asked for before the list has come again would store its old number. Saves hold the
-// model's own record, so also one that waits already gets the cards.
-void TakeCards(const TroopCards& cards) {
-  const auto troop = Player().GeBuduiDataById(cards.buduiId);
-  const bool unlocks = std::exchange(troop->buduiId, cards.buduiId) == 0;
-  troop->buduiNum = ClampedSum(troop->buduiNum, unlocks ? cards.count - 1 : cards.count);
-  Player().UpDataLocalPlayerBuduiDataList({troop});
-}
-
 Task<bool> GetAward(C2G_GetAwardByConfig request) {
   const auto reply = co_await Ask(request, WaitMask::Around);
   if (!reply) co_return false;
   TakePartOfBase(*reply->playerBase, CarriedFields::kAward);
-  for (const TroopCards& cards : reply->troopCards) TakeCards(cards);
+  // A save of a troop that is asked for before the list has come again would store its old number. Saves hold the
+  // model's own record, so also one that waits already gets the cards.
+  for (const auto& [troopId, cards] : reply->troopCards) TakeTroopCards(troopId, cards);
   if (!reply->skillList.empty()) PlayerSkillBookHelper::OnGetSkillListAsync();
   if (reply->troopsGranted) PlayerBuduiHelper::OnGetBuduiListAsync();
   if (reply->heroesGranted) PlayerHeroHelper::OnGetHeroListAsync();

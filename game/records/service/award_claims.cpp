@@ -8,6 +8,7 @@
 #include "game/data/funds.h"
 #include "game/data/game_day.h"
 #include "game/data/global_set_type_num.h"
+#include "game/data/rewards.h"
 #include "game/data/tables/table_set.h"
 #include "game/records/service/award.h"
 #include "game/records/service/record_lists.h"
@@ -17,8 +18,6 @@ namespace ember {
 namespace {
 
 constexpr int kFestivalRows = 1;
-constexpr int kFirstTrainingRow = 11;
-constexpr float kMostTrainingHours = 11;
 constexpr int kFundShopType = 3;
 
 void ClaimMission(Award& award) {
@@ -72,30 +71,15 @@ void SignInAtFestival(Award& award) {
   award.Grant(ServiceTables().ActivityList(kFestivalRows).at(award.awardId)->Give);
 }
 
-// The row of the player's level, or the nearest below it.
-Rec<XunLianChang> TrainingRates(int pveMaxLevel) {
-  Rec<XunLianChang> best;
-  for (const auto& [id, row] : ServiceTables().All().XunLianChangDict) {
-    const bool reached = id >= kFirstTrainingRow && id <= std::max(pveMaxLevel, kFirstTrainingRow);
-    if (reached && (!best || id > best->PveId)) best = row;
-  }
-  if (!best) Refuse(kNoTrainingGround);
-  return best;
-}
-
 void CollectTrainingGround(Award& award) {
   auto record = award.OneEventToChange(OneEventEnums::Xunlianchang);
   if (!record) {
     record = New(PlayerOneEventDataServer{"0", OneEventEnums::Xunlianchang, TimeStamp()});
     award.draft.Change<PlayerOneEventInfo>().OneList.push_back(record);
   }
-  const auto seconds = static_cast<float>(std::max<int64_t>(ClientNowSeconds() - StoredTime(record->extend), 0));
-  const float hours = std::min(seconds / 3600, kMostTrainingHours);
-  const auto rates = TrainingRates(award.Base().pveMaxLevel);
-  for (const auto& [item, perHour] :
-       {std::pair(kGems, rates->Gem), {kGold, rates->Money}, {kHeroExp, rates->ExpReward}}) {
-    GrantItem(award.Base(), item, Truncate(hours * static_cast<float>(perHour)));
-  }
+  const auto rates = TrainingRates(ServiceTables(), award.Base().pveMaxLevel);
+  if (!rates) Refuse(kNoTrainingGround);
+  award.Grant(TrainingYield(*rates, std::max<int64_t>(ClientNowSeconds() - StoredTime(record->extend), 0)));
   record->extend = TimeStamp();
 }
 

@@ -1,11 +1,10 @@
 // The end of a level: its reward and the progress. A level's BossReward holds several reward lists, whose meaning goes
 // by the mode. Progress is the id of the next level to beat, and never falls.
 #include <algorithm>
-#include <limits>
 
-#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/data/client_records.h"
+#include "game/data/rewards.h"
 #include "game/records/service/award.h"
 #include "game/records/service/record_lists.h"
 #include "game/records/service/service_tables.h"
@@ -13,13 +12,9 @@
 namespace ember {
 namespace {
 
-enum CampaignGroup { kRepeatedPass, kFirstPass, kThreeStars };
-enum EndlessGroup { kWholeRun, kEachFloor };
-
 constexpr int kWithThreeStars = 1;
 constexpr int kSweep = -1;
 constexpr int kExperienceOfAPass = 20;
-constexpr int kFirstLevel = 11;
 constexpr int kTroopOfFirstLevel = 1002;
 constexpr int kLevelBoundRow = 1015;
 
@@ -31,17 +26,11 @@ constexpr std::pair<int, int PlayerBaseInfo::*> kDungeons[] = {
     {6, &PlayerBaseInfo::BattleEquipMaxLevel},
 };
 
-struct GemBand {
-  int upTo;
-  int gems;
-};
-constexpr GemBand kGemBands[] = {{1, 50},    {10, 100},  {50, 150},
-                                 {100, 200}, {200, 250}, {std::numeric_limits<int>::max(), 300}};
-
 Rec<Migong> LevelOf(const Award& award) { return ServiceTables().GetMigongDataById(award.awardId); }
 
-std::vector<RewardEntry> Rewards(const Migong& level, size_t group) {
-  return ParseRewardList(Split(level.BossReward, '#').at(group));
+// Fails, and the award with it, when the level has no such list.
+std::vector<RewardEntry> Rewards(const Migong& level, LevelReward which) {
+  return ParseRewardList(Split(level.BossReward, '#').at(which));
 }
 
 void Raise(int& progress, const Migong& level) { progress = std::max(progress, level.NextLevel); }
@@ -49,8 +38,8 @@ void Raise(int& progress, const Migong& level) { progress = std::max(progress, l
 // The screens see to it that there is energy.
 void PayCampaignLevel(Award& award, const Migong& level, bool isFirstPass) {
   GrantItem(award.Base(), kEnergy, -1);
-  award.Grant(Rewards(level, isFirstPass ? kFirstPass : kRepeatedPass));
-  if (award.oherID == kWithThreeStars) award.Grant(Rewards(level, kThreeStars));
+  award.Grant(Rewards(level, isFirstPass ? kFirstClearReward : kClearReward));
+  if (award.oherID == kWithThreeStars) award.Grant(Rewards(level, kThreeStarReward));
   GrantItem(award.Base(), kPlayerExp, kExperienceOfAPass);
 }
 
@@ -70,7 +59,7 @@ void PassCampaignLevel(Award& award) {
   const bool isFirstPass = award.oherID != kSweep && level->MiGongID >= progress;
   PayCampaignLevel(award, *level, isFirstPass);
   if (!isFirstPass || level->NextLevel >= ServiceTables().GetGlobalByID(kLevelBoundRow)->Value1) return;
-  if (progress == kFirstLevel) PutFirstTroopIntoFormation(award);
+  if (progress == kFirstCampaignLevel) PutFirstTroopIntoFormation(award);
   Raise(progress, *level);
 }
 
@@ -88,7 +77,7 @@ void PassDungeon(Award& award) {
   for (const auto& [levelType, progress] : kDungeons) {
     if (levelType == level->LevelType) Raise(award.Base().*progress, *level);
   }
-  award.Grant(Rewards(*level, 0));
+  award.Grant(Rewards(*level, kClearReward));
 }
 
 // DiffcultId is the number of floors or waves of a whole run.
@@ -98,17 +87,13 @@ void EndEndlessRun(Award& award) {
   const bool isWhole = award.oherID == -1 || award.oherID == -2;
   if (isWhole) {
     Raise(award.Base().*kProgress, *level);
-    award.Grant(Rewards(*level, kWholeRun));
+    award.Grant(Rewards(*level, kClearReward));
   }
   const int floors = isWhole ? level->DiffcultId : std::min(std::max(award.oherID, 0), level->DiffcultId);
-  auto rewards = Rewards(*level, kEachFloor);
-  for (RewardEntry& reward : rewards) reward.count = ClampedProduct(reward.count, floors);
-  award.Grant(rewards);
+  award.Grant(Multiplied(Rewards(*level, kStageReward), floors));
 }
 
-void PayGemsByBand(Award& award) {
-  GrantItem(award.Base(), kGems, std::ranges::lower_bound(kGemBands, award.awardId, {}, &GemBand::upTo)->gems);
-}
+void PayGemsForDamage(Award& award) { GrantItem(award.Base(), kGems, GemsForDamage(award.awardId)); }
 
 constexpr AwardRule kRules[] = {
     {ConfigGetAward::OTherTonguan, &PassDungeon},
@@ -116,7 +101,7 @@ constexpr AwardRule kRules[] = {
     {ConfigGetAward::ShenyuanTongguan, &EndEndlessRun<&PlayerBaseInfo::WujinPataMaxLevel>},
     {ConfigGetAward::WujinShouhu, &EndEndlessRun<&PlayerBaseInfo::WujinShouhuMaxLevel>},
     {ConfigGetAward::PveKNTonguan, &PassHardLevel},
-    {ConfigGetAward::PassDadiAward, &PayGemsByBand},
+    {ConfigGetAward::PassDadiAward, &PayGemsForDamage},
 };
 
 }  // namespace

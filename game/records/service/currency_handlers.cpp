@@ -4,6 +4,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/data/client_records.h"
+#include "game/data/experience.h"
 #include "game/records/messages.h"
 #include "game/records/service/base_record.h"
 #include "game/records/service/dispatcher.h"
@@ -36,13 +37,8 @@ int64_t RaiseHero(const C2G_ChangeExpGoin& request, int64_t pool, int playerLeve
   const auto levels = ServiceTables().GetEXPList();
   if (pool < CostOfLeaving(levels, request.nowHeroLv)) Refuse(kTooLittleCurrency);
   if (playerLevel <= request.nowHeroLv) Refuse(kHighestLevel);
-  const int last = request.type == kOneLevel ? request.nowHeroLv : std::min<int>(playerLevel - 1, levels.size());
   reply.upHeroLv = request.nowHeroLv;
-  for (int level = request.nowHeroLv; level <= last; ++level) {
-    if (pool < CostOfLeaving(levels, level)) continue;
-    pool -= CostOfLeaving(levels, level);
-    ++reply.upHeroLv;
-  }
+  RaiseLevel(reply.upHeroLv, pool, levels, request.type == kOneLevel ? request.nowHeroLv + 1 : playerLevel);
   if (request.type == kOneLevel || reply.upHeroLv >= playerLevel) return pool;
   reply.upHeroExp = ClampToInt(pool);
   return 0;

@@ -1,6 +1,8 @@
 #include "game/records/service/reward_grant.h"
 
 #include "engine/base/number.h"
+#include "game/data/experience.h"
+#include "game/data/rewards.h"
 #include "game/records/service/record_lists.h"
 #include "game/records/service/service_tables.h"
 
@@ -14,17 +16,6 @@ constexpr std::pair<int, int PlayerBaseInfo::*> kBalances[] = {
     {kEnergy, &PlayerBaseInfo::Energy},       {kSkillPoints, &PlayerBaseInfo::SkillPoint},
     {kPlayerExp, &PlayerBaseInfo::PlayerExp}, {kHeroExp, &PlayerBaseInfo::ExpGoin},
 };
-
-// At the last level experience goes on growing.
-void RaiseLevel(PlayerBaseInfo& base) {
-  const auto levels = ServiceTables().GetPlayerEXPList();
-  while (base.PlayerLevel < std::ssize(levels)) {
-    const int needed = levels.at(int64_t{base.PlayerLevel} - 1)->Exp;
-    if (base.PlayerExp < needed) return;
-    base.PlayerExp -= needed;
-    ++base.PlayerLevel;
-  }
-}
 
 // A hero who is owned already turns into his price in gems.
 void GrantHero(Draft& draft, Granted& granted, int id) {
@@ -43,13 +34,12 @@ void GrantSkillLevel(Draft& draft, Granted& granted, int id) {
   granted.skills.push_back(id);
 }
 
-// The first card unlocks the troop.
 void GrantTroopCards(Draft& draft, Granted& granted, int id, int cards) {
   if (cards < 1) return;
   auto& troops = draft.Change<PlayerBuduiInfo>().BuduiList;
-  const auto owned = AllWith(troops, &PlayerBuduiData::buduiId, id);
-  for (const auto& troop : owned) troop->buduiNum = ClampedSum(troop->buduiNum, cards);
-  if (owned.empty()) troops.push_back(New(PlayerBuduiData{.buduiId = id, .buduiLevel = 1, .buduiNum = cards - 1}));
+  auto owned = AllWith(troops, &PlayerBuduiData::buduiId, id);
+  if (owned.empty()) owned.push_back(troops.emplace_back(New(PlayerBuduiData{.buduiLevel = 1})));
+  for (const auto& troop : owned) AddCards(*troop, id, cards);
   granted.troops.push_back({id, cards});
 }
 
@@ -59,7 +49,9 @@ void GrantItem(PlayerBaseInfo& base, int id, int count) {
   for (const auto& [item, balance] : kBalances) {
     if (item == id) base.*balance = ClampedSum(base.*balance, count);
   }
-  if (id == kPlayerExp) RaiseLevel(base);
+  if (id != kPlayerExp) return;
+  const auto levels = ServiceTables().GetPlayerEXPList();
+  RaiseLevel(base.PlayerLevel, base.PlayerExp, levels, std::ssize(levels));
 }
 
 void Getaward(Draft& draft, Granted& granted, const std::vector<RewardEntry>& rewards) {

@@ -19,7 +19,7 @@ PlayerBaseDataServer StartingBase(std::string name) {
           .energy = 6,
           .equipGoin = 3000,
           .skillPoint = 300,
-          .pveMaxLevel = 11,
+          .pveMaxLevel = kFirstCampaignLevel,
           .battleMoneyMaxLevel = 401,
           .battleSkillMaxLevel = 501,
           .battleExpMaxLevel = 601,

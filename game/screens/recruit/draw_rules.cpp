@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/base/number.h"
 #include "game/data/record_lists.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
+#include "game/player/troops.h"
 
 namespace ember {
 namespace {
@@ -37,19 +37,11 @@ SkillChouKa TakeSkill(int id) {
   return card;
 }
 
-Rec<PlayerBuduiData> TakeTroop(int id) {
-  const Rec<PlayerBuduiData> troop = Player().GeBuduiDataById(id);
-  const bool wasOwned = std::exchange(troop->buduiId, id) != 0;
-  if (wasOwned) troop->buduiNum = ClampedSum(troop->buduiNum, 1);
-  Player().UpDataLocalPlayerBuduiDataList({troop});
-  return troop;
-}
-
 Rows<Creature> DrawTroopsAfter(Rec<Creature> first, int tier) {
   Rows<Creature> rolled{std::move(first)};
   while (rolled.size() < kCardsOfADraw) rolled.push_back(Tables().GetBuduiDataByQuality(1, tier, kAnyQuality));
   Records<PlayerBuduiData> changed;
-  for (const Rec<Creature>& row : rolled) changed.push_back(TakeTroop(row->ID));
+  for (const Rec<Creature>& row : rolled) changed.push_back(TakeTroopCards(row->ID, 1));
   Player().UpDataServerPlayerBuduiDataList(changed);
   CountDraw(kTroopDraws);
   return rolled;

@@ -22,7 +22,6 @@ namespace {
 constexpr int64_t kTicksASecond = 10'000'000;
 constexpr int kRefreshSeconds = 900;
 constexpr int kGemsPerRefresh = 10;
-constexpr int kEquipmentSlots = 6;
 constexpr int kPlainestBox = 1;
 
 int64_t TicksIn(int seconds) { return Clock::LocalTicks() + seconds * kTicksASecond; }
@@ -44,7 +43,7 @@ EquipShop CurrentShop() {
 }
 
 Rec<PlayerItemData> RollPiece(int boxId, int level) {
-  return Tables().CreateOneEquipByBox(boxId, RandomInt(1, kEquipmentSlots + 1), level);
+  return Tables().CreateOneEquipByBox(boxId, RandomInt(1, kEquipTypes + 1), level);
 }
 
 int PriceOf(const ShopGoodsSave& offer) { return OfferPrice(Tables(), offer.itemId, offer.level); }

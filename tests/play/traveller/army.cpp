@@ -227,7 +227,7 @@ void WearBetterPieces(const PlayerHeroData& hero) {
   WaitFor("the best pieces to be worn", [&] {
     const Records<PlayerItemData> bag = Player().ReturePlayerItemList();
     const size_t place = PlaceOf(bag, isBetter);
-    if (place >= std::min(bag.size(), kBagCells)) return true;
+    if (place >= std::min(bag.size(), kBagLimit)) return true;
     Press(*Listed("beibaolist", place));
     PressAndSettle("use/zhuangbeiBtn");
     return false;

@@ -45,7 +45,7 @@ Wearing WearPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece) {
 }
 
 bool TakeOffPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece) {
-  if (Player().ReturePlayerItemList().size() >= kBagCells) return false;
+  if (Player().ReturePlayerItemList().size() >= kBagLimit) return false;
   Player().UpDataServerPlayerItemDataList({piece});
   hero->equipList = WithoutKind(hero->equipList, piece->itemid);
   Player().AddPlayerHeroDatasServer({hero});

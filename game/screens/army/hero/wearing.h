@@ -3,11 +3,9 @@
 #pragma once
 
 #include "game/data/message_records.h"
+#include "game/data/tables/item_rows.h"
 
 namespace ember {
-
-inline constexpr int kEquipTypes = 6;
-inline constexpr size_t kBagCells = 50;
 
 // 0 for one that the tables no longer have: it stays with its hero, unseen.
 int TypeOfPiece(const PlayerItemData& piece);

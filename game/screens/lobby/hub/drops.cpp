@@ -6,6 +6,7 @@
 #include "engine/store/preferences.h"
 #include "game/core/preference_keys.h"
 #include "game/core/time_helper.h"
+#include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/ui_tools.h"
@@ -17,8 +18,6 @@ namespace {
 
 using namespace UIToolsHelper;
 
-constexpr int kFirstWinRewards = 1;  // their group in a level's BossReward
-constexpr int kIdBeforeFirstLevel = 10;
 constexpr float kSecondsToGateRest = 0.5f;
 
 struct DropTip {
@@ -70,14 +69,14 @@ void MainView::ShowDropTips() {
   const RewardFace face = FaceOfReward(*drop);
   tip.IconImg->SetSprite(face.icon);
   tip.NameTxt->SetText(face.name);
-  tip.TipTxt->SetText(fmt::format("第{}关", level - kIdBeforeFirstLevel));
+  tip.TipTxt->SetText(fmt::format("第{}关", level - kFirstCampaignLevel + 1));
 }
 
 void MainView::ShowDropPop() {
   const HubPanel panel = Panel(view.DropPopPart);
   if (panel.root->IsActive()) panel.Close();
   const Rec<Migong> won = Tables().GetMigongDataById(CampaignLevel() - 1);
-  const auto drop = won ? DropAtEndOf(RewardGroup(won->BossReward, kFirstWinRewards)) : std::nullopt;
+  const auto drop = won ? DropAtEndOf(RewardGroup(won->BossReward, kFirstClearReward)) : std::nullopt;
   if (!drop) return;
   const std::string shown = PreferenceKey::DropShown(Player().PlayerBaseData->userid, won->MiGongID);
   if (Preferences::GetInt(shown) != 0) return;

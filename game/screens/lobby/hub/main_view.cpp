@@ -20,7 +20,6 @@ namespace {
 
 using UIToolsHelper::SetGoActive;
 
-constexpr int kFirstLevel = 11;
 constexpr int kRatingLevel = 72;
 
 // Month and day, both ends included.
@@ -85,7 +84,7 @@ void MainView::UpdateTipsData() {
 
 void MainView::newPlayerGuideEvent() {
   if (Player().PlayerBaseData->nickName.empty()) return SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, 1);
-  if (CampaignLevel() == kFirstLevel) SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, 2);
+  if (CampaignLevel() == kFirstCampaignLevel) SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, 2);
   SetGoActive(view.fingerGo, false);
   SetGoActive(view.wanfaBtn, CampaignLevel() >= kModesLevel);
 }

@@ -3,6 +3,7 @@
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/reward_widget.h"
 #include "game/player/request_helpers.h"
+#include "game/player/troops.h"
 #include "game/screens/lobby/hub/main_view.h"
 #include "game/screens/lobby/hub/track_claims.h"
 
@@ -26,14 +27,6 @@ struct TrackSlot {
 
 std::string RewardsOf(const RmbAward& tier) { return tier.Give + "|" + tier.Troop; }
 
-// The first card of a troop is the troop itself.
-void GrantTroop(int id, int cards) {
-  const Rec<PlayerBuduiData> troop = Player().GeBuduiDataById(id);
-  troop->buduiNum += troop->buduiId == 0 ? cards - 1 : cards;
-  troop->buduiId = id;
-  Player().UpDataServerPlayerBuduiDataList({troop});
-}
-
 void GrantSkillBook(int id, int level) {
   const auto book = New(PlayerSkillData{.skillId = id, .level = level});
   Player().SetChangerPlayerSkillBookDataDict({book});
@@ -46,7 +39,9 @@ void Claim(size_t index, const RmbAward& tier) {
   SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardsOf(tier));
   PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::RMBAward, tier.Id, 0);
   for (const RewardEntry& extra : ParseRewardList(tier.Troop)) {
-    if (extra.type == RewardType::Troop) GrantTroop(extra.id, extra.count);
+    if (extra.type == RewardType::Troop) {
+      Player().UpDataServerPlayerBuduiDataList({TakeTroopCards(extra.id, extra.count)});
+    }
     if (extra.type == RewardType::Skill) GrantSkillBook(extra.id, extra.count);
   }
 }

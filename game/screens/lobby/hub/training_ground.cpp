@@ -4,6 +4,7 @@
 
 #include "engine/base/number.h"
 #include "game/data/game_day.h"
+#include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
@@ -17,10 +18,8 @@ namespace {
 using namespace UIToolsHelper;
 
 constexpr int kSecondsAnHour = 3600;
-constexpr int kMostHours = 11;
 constexpr int kSecondsToReward = 1800;
-constexpr int kFirstRates = 11;
-constexpr float kVassalsShare = 0.9f;  // of gold and experience
+constexpr float kVassalsShare = 0.9f;
 constexpr int kTrainingMissions = 10;  // the sub-type that counts claims
 
 struct TrainingWidgets {
@@ -38,15 +37,7 @@ Rec<PlayerOneEventData> LastClaim() { return Player().GetFindOneEventData(OneEve
 // A clock that was set back gathers nothing.
 int GatheredSeconds() {
   const int64_t since = StoredTime(Player().NowServerTime()) - StoredTime(LastClaim()->Extend);
-  return static_cast<int>(std::clamp<int64_t>(since, 0, kMostHours * kSecondsAnHour));
-}
-
-// Those of the nearest level, at or below this one, that has a row.
-Rec<XunLianChang> GetXunlianchangDataForLevel(int level) {
-  for (; level > kFirstRates; --level) {
-    if (const Rec<XunLianChang> rates = Tables().GetXunlianchangDataByID(level)) return rates;
-  }
-  return Tables().GetXunlianchangDataByID(kFirstRates);
+  return static_cast<int>(std::clamp<int64_t>(since, 0, kMostTrainingHours * kSecondsAnHour));
 }
 
 // Who holds the player's city in the arena, or none.
@@ -56,14 +47,13 @@ Rec<PlayerPVPBaseData> Suzerain() {
   return card && card->userId != 0 ? card : nullptr;
 }
 
-std::string RewardsFor(float hours, const XunLianChang& rates) {
-  const auto gathered = [hours](int perHour) { return Truncate(hours * static_cast<float>(perHour)); };
-  const auto kept = [](int amount) {
-    return Suzerain() ? Truncate(kVassalsShare * static_cast<float>(amount)) : amount;
-  };
-  return RewardListText({{RewardType::Item, kGems, gathered(rates.Gem)},
-                         {RewardType::Item, kGold, kept(gathered(rates.Money))},
-                         {RewardType::Item, kHeroExp, kept(gathered(rates.ExpReward))}});
+// A vassal reads nine tenths of gold and experience. The service does not ask for a suzerain: it pays him all.
+std::string ShownYield(const XunLianChang& rates) {
+  std::vector<RewardEntry> yield = TrainingYield(rates, GatheredSeconds());
+  for (RewardEntry& reward : yield) {
+    if (Suzerain() && reward.id != kGems) reward.count = Truncate(kVassalsShare * static_cast<float>(reward.count));
+  }
+  return RewardListText(yield);
 }
 
 void ShowRates(const TrainingWidgets& widgets, const XunLianChang& now, const XunLianChang& next) {
@@ -101,15 +91,15 @@ bool MainView::IsTrainingRewardReady() { return LastClaim() && GatheredSeconds()
 void MainView::OpenXunlianchang() {
   const HubPanel panel = Panel(view.XunlianChangPart);
   const auto widgets = panel.Open<TrainingWidgets>([this] { view.XunlianChang_award->SetActive(false); });
-  widgets.maxtime_Text->SetText(std::to_string(kMostHours));
-  const Rec<XunLianChang> rates = GetXunlianchangDataForLevel(CampaignLevel());
+  widgets.maxtime_Text->SetText(std::to_string(kMostTrainingHours));
+  const Rec<XunLianChang> rates = TrainingRates(Tables(), CampaignLevel());
   if (!LastClaim() || !rates) return;
 
   const float hours = static_cast<float>(GatheredSeconds()) / kSecondsAnHour;
-  const std::string rewards = RewardsFor(hours, *rates);
+  const std::string rewards = ShownYield(*rates);
   widgets.time_Text->SetText(GetFurtureTime(GatheredSeconds()));
-  widgets.Image_exp_Image->SetFill(hours / kMostHours);
-  ShowRates(widgets, *rates, *GetXunlianchangDataForLevel(CampaignLevel() + 1));
+  widgets.Image_exp_Image->SetFill(hours / kMostTrainingHours);
+  ShowRates(widgets, *rates, *TrainingRates(Tables(), CampaignLevel() + 1));
   ShowSuzerain(widgets);
   ShowRewardList(widgets.awardList, widgets.rewardItem, rewards);
 

@@ -7,6 +7,7 @@
 #include "engine/object/copy.h"
 #include "game/core/event_bodies.h"
 #include "game/data/record_lists.h"
+#include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/screen.h"
@@ -186,7 +187,7 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
     const int oldLevel = Player().PlayerBaseData->PlayerLevel;
     if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::PveTonguan, level->MiGongID, kSweep))
       co_return false;
-    SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardGroup(level->BossReward, kRepeatReward));
+    SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardGroup(level->BossReward, kClearReward));
     const LevelUpInfo levels{oldLevel, Player().PlayerBaseData->PlayerLevel};
     if (levels.newlevel > oldLevel) SendEvent(UINotifEnum::OPEN_LEVELUP_PANEL, levels);
     Player().MissionListStr(kDailyMissions, kSweepMissions, 1, false);

@@ -5,6 +5,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/object/key_list.h"
+#include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
@@ -43,7 +44,7 @@ void ShowRewards(const LevelDetail& detail, const Migong& level, const CampaignP
   const bool isPassed = progress.HasPassed(level.MiGongID);
   detail.awardTitle->SetText(isPassed ? "通关奖励" : "首通奖励");
   ShowRewardList(detail.pve_awardList, detail.rewardItem,
-                 RewardGroup(level.BossReward, isPassed ? kRepeatReward : kFirstClearReward));
+                 RewardGroup(level.BossReward, isPassed ? kClearReward : kFirstClearReward));
   ShowRewardList(detail.sanxing_awardList, detail.rewardItem, RewardGroup(level.BossReward, kThreeStarReward));
   const bool isWon = progress.StarsOfLevel(level.MiGongID) >= kStarsOfALevel;
   for (const Ref<Object>& item : detail.sanxing_awardList->Children()) {

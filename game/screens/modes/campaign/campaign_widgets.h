@@ -92,9 +92,6 @@ struct ShenyuanPanelView {
   }
 };
 
-// The groups of a campaign level's BossReward.
-enum CampaignReward { kRepeatReward, kFirstClearReward, kThreeStarReward };
-
 // None of these binds a button.
 void ShowChapterCard(const ChapterCard& card, int chapter, const CampaignProgress& progress);
 void ShowChapterHeader(const ChapterHeader& header, int chapter, const CampaignProgress& progress);

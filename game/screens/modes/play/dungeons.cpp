@@ -1,7 +1,7 @@
 #include "game/screens/modes/play/dungeons.h"
 
-#include "engine/base/random.h"
 #include "game/core/events.h"
+#include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
@@ -28,8 +28,6 @@ constexpr Dungeon kDungeons[] = {
     {WanFaType::EquipDungeon, "龙之秘宝", &PlayerBaseData::BattleEquipMaxLevel, 34},
 };
 constexpr float kRoadLead = 0.04f;  // the road opens a little before the next level
-constexpr int kEquipmentSlots = 6;
-constexpr size_t kFullBag = 50;  // a sweep that begins below it may go beyond
 
 const Dungeon& DungeonOf(int mode) { return kDungeons[mode - WanFaType::GoldDungeon]; }
 int NextLevelOf(const Dungeon& dungeon) { return (*Player().PlayerBaseData).*dungeon.nextLevel; }
@@ -45,22 +43,6 @@ bool HasTicket() {
 
 void CountForMissions(const Migong& level) {
   Player().MissionListStr(kDailyMissions, DungeonOf(level.LevelType).missions, 1, false);
-}
-
-// One piece a box. In the list that it gives, a piece that was sold at once has the count 0.
-std::string OpenBoxes(const Migong& level) {
-  const int pieceLevel = Tables().GetEquipLevelByPveLevel(0, 0, 0);
-  Records<PlayerItemData> pieces;
-  std::vector<RewardEntry> shown;
-  for (const RewardEntry& box : ParseRewardList(level.BossReward)) {
-    const Rec<PlayerItemData> piece =
-        Tables().CreateOneEquipByBox(box.id, RandomInt(1, kEquipmentSlots + 1), pieceLevel);
-    if (!piece) continue;
-    pieces.push_back(piece);
-    shown.push_back({RewardType::Equipment, piece->itemid, IsSoldAtOnce(*piece) ? 0 : 1});
-  }
-  HandOverEquipment(pieces);
-  return RewardListText(shown);
 }
 
 }  // namespace
@@ -145,7 +127,8 @@ void Dungeons::Enter(const Migong& level) {
 
 void Dungeons::Sweep(const Rec<Migong>& level) {
   if (IsUnderWay(sweep_) || !HasTicket()) return;
-  if (level->LevelType == WanFaType::EquipDungeon && Player().ReturePlayerItemList().size() >= kFullBag) {
+  // One that begins below the limit may go beyond.
+  if (level->LevelType == WanFaType::EquipDungeon && Player().ReturePlayerItemList().size() >= kBagLimit) {
     return ShowTips(Tables().GetLanguageByKey("PackageFullError"));
   }
   sweep_ = PayOutSweep(this, level);
@@ -153,12 +136,13 @@ void Dungeons::Sweep(const Rec<Migong>& level) {
 
 Task<> Dungeons::PayOutSweep(const Dungeons* dungeons, Rec<Migong> level) {
   if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::OTherTonguan, level->MiGongID, 0)) co_return;
-  const std::string rewards = level->LevelType == WanFaType::EquipDungeon
-                                  ? OpenBoxes(*level)
-                                  : RewardListText({ParseRewardList(level->BossReward).front()});
+  const std::vector<RewardEntry> listed = RewardsOf(*level, kClearReward);
+  const std::vector<RewardEntry> rewards = level->LevelType == WanFaType::EquipDungeon
+                                               ? OpenBoxes(listed, Tables().GetEquipLevelByPveLevel(0, 0, 0))
+                                               : std::vector{listed.front()};
   --Tickets()->Extend;
   Player().SingerUpDatePlayerOneEventServerDict({Tickets()});
-  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, rewards);
+  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardListText(rewards));
   CountForMissions(*level);
   dungeons->ShowTickets();
 }

@@ -3,6 +3,7 @@
 #include "engine/base/number.h"
 #include "engine/store/preferences.h"
 #include "game/core/events.h"
+#include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/ui_show_help.h"
 #include "game/level/runs/level_entry.h"
@@ -52,7 +53,7 @@ void EndlessMode::OpenLevelPanel(int levelId) {
   ShowDifficulty();
   TittleText->SetText(level->Name);
   StoryText->SetText(level->LevelStory);
-  ShowRewardList(awardgrid, award, RewardGroup(level->BossReward, 0));
+  ShowRewardList(awardgrid, award, RewardGroup(level->BossReward, kClearReward));
   ShowAttempts();
   SetGoActive(saodangBtn, levelId < rules_->NextLevel());
   SetListener(saodangBtn, [this, levelId] {
@@ -103,7 +104,7 @@ Task<> EndlessMode::Sweep(const EndlessMode* mode, int levelId) {
   mode->SpendAttempt();
   const Rec<Migong> level = Tables().GetMigongDataById(levelId);
   const std::string ofFloors = Tables().GetHuanJingOrShouhuAwardByLevel(levelId, level->DiffcultId);
-  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardGroup(level->BossReward, 0) + "|" + ofFloors);
+  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardGroup(level->BossReward, kClearReward) + "|" + ofFloors);
 }
 
 }  // namespace ember

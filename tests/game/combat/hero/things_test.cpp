@@ -73,7 +73,7 @@ TEST_F(Chests, PayOutEveryKindAtTheEndOfALevel) {
 }
 
 TEST_F(Chests, EquipmentWaitsOnTheGroundWhileTheBagIsFull) {
-  scene.Run().outEquipDataList.resize(AddItemC::kBagSize - 1 - Player().ReturePlayerItemList().size());
+  scene.Run().outEquipDataList.resize(kBagLimit - 1 - Player().ReturePlayerItemList().size());
   const size_t before = scene.Run().outEquipDataList.size();
   Chest(At(10), "1:1:1").CleanOpenChest(hero.Owner());
   RunSeconds(1);

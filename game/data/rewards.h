@@ -1,0 +1,44 @@
+// What is won and gathered, as a screen shows it and the record service gives it. Each asks with its own tables.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/base/rec.h"
+#include "game/data/text_forms.h"
+
+namespace ember {
+
+class AllConfigController;
+struct Migong;
+struct PlayerBuduiData;
+struct XunLianChang;
+
+// The lists of a level's BossReward, in their order.
+enum LevelReward {
+  kClearReward,
+  kFirstClearReward,
+  kThreeStarReward,
+  kStageReward = kFirstClearReward,  // in an endless level, for each floor or wave
+};
+// Empty when the level has no such list.
+std::vector<RewardEntry> RewardsOf(const Migong& level, LevelReward which);
+// Each of them so many times.
+std::vector<RewardEntry> Multiplied(std::vector<RewardEntry> rewards, int times);
+
+// What the boss of a daily event pays for the damage to him, in whole units: gems, or the better of two boxes.
+inline constexpr int kDamageUnit = 10'000;
+int GemsForDamage(int units);
+int BoxForDamage(int units);
+
+// Cards of the troop `id`. The first is the troop itself, the others are kept for its upgrades. The record of a troop
+// that is not owned has the id 0.
+void AddCards(PlayerBuduiData& troop, int id, int cards);
+
+inline constexpr int kMostTrainingHours = 11;
+// Those of the nearest campaign level, at or below this one, that has a row. None when the first has none.
+Rec<XunLianChang> TrainingRates(const AllConfigController& tables, int campaignLevel);
+// What the training ground has gathered after this time: gems, gold and hero experience.
+std::vector<RewardEntry> TrainingYield(const XunLianChang& rates, int64_t seconds);
+
+}  // namespace ember
