@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "game/data/tables/unit_rows.h"
 
 namespace ember {
 namespace {
@@ -53,6 +54,8 @@ std::string JoinInts(const std::vector<int>& numbers, char separator) {
   }
   return text;
 }
+
+std::vector<int> MembersOf(const SkillGroup& bond) { return ParseInts(bond.SkillChild, '+'); }
 
 std::vector<RewardEntry> ParseRewardList(std::string_view text) {
   std::vector<RewardEntry> rewards;

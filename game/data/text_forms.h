@@ -10,11 +10,16 @@
 
 namespace ember {
 
+struct SkillGroup;
+
 inline bool IsEmptyList(std::string_view text) { return text.empty() || text == "0"; }
 
 // "601+604+614". Throws for a piece that is no whole number.
 std::vector<int> ParseInts(std::string_view text, char separator);
 std::string JoinInts(const std::vector<int>& numbers, char separator);
+
+// A bond's member skills.
+std::vector<int> MembersOf(const SkillGroup& bond);
 
 // Reward lists: "type:id:count|type:id:count". A table's field may join several by "#".
 

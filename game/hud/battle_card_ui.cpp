@@ -5,9 +5,8 @@
 #include "engine/object/types.h"
 #include "engine/ui/rect.h"
 #include "game/hud/card_item.h"
+#include "game/hud/card_move.h"
 #include "game/hud/card_row.h"
-#include "game/level/cards/card_move.h"
-#include "game/level/cards/card_type.h"
 
 namespace ember {
 namespace {
@@ -19,29 +18,45 @@ constexpr int kCardsAtSpacing = 4;
 constexpr float kCloserPerCard = 30;
 constexpr float kLeastSeenWidth = 64;
 
-}  // namespace
-
-void BattleCardUI::ShowBattleCard(std::string_view cards) {
-  CardMove::PreloadCardSounds();
-  ShowCards(cardItemList, *cardItem, cardParentTrans, cards);
-  UpdateLayout();
+bool InHand(const CardItem& item, auto act) {
+  CardHand& hand = GameManager::Instance->hand;
+  const int place = hand.PlaceOf(item.index);
+  return place >= 0 && act(hand, place);
 }
 
-void BattleCardUI::AddCard(int cardId, CardType type) {
-  const auto spare = std::ranges::find_if(cardItemList, [](const auto& card) { return !card->Owner().IsActive(); });
-  if (spare == cardItemList.end()) {
-    AddSpareCard(cardItemList, *cardItem, cardParentTrans);
-  } else {
-    std::rotate(spare, spare + 1, cardItemList.end());
+}  // namespace
+
+void BattleCardUI::OnCreated() {
+  CardMove::PreloadCardSounds();
+  Held().changed.Add([this] { ShowHand(); });
+}
+
+// A card that joins others glides to its place.
+void BattleCardUI::ShowHand() {
+  for (const Ref<CardItem>& card : Cards()) {
+    if (Held().PlaceOf(card->index) < 0) card->Owner().SetActive(false);
   }
-  CardItem& card = *cardItemList.back();
-  card.SetInfo(type, cardId);
-  card.Owner().MakeLastSibling();
-  card.Owner().SetActive(true);
+  const CardPool kept = Cards();
+  for (const HandCard& held : Held().Cards()) {
+    if (std::ranges::count(kept, held.number, [](const auto& card) { return card->index; }) > 0) continue;
+    CardItem& card = SpareCard();
+    card.SetInfo(held.card.type, held.card.id);
+    card.index = held.number;
+    card.Owner().MakeLastSibling();
+    card.Owner().SetActive(true);
+  }
   UpdateLayout();
-  const Ref<CardMove> move = card.Owner().Get<CardMove>();
-  move->InitializePosition(card.Owner().Get<Rect>()->AnchoredPosition());
-  move->ResetCard();
+  for (const Ref<CardItem>& card : Cards()) {
+    if (!kept.empty() && std::ranges::count(kept, card) == 0) card->Owner().Get<CardMove>()->ResetCard();
+  }
+}
+
+// It becomes the last of the list.
+CardItem& BattleCardUI::SpareCard() {
+  const auto spare = std::ranges::find_if(cardItemList, [](const auto& card) { return !card->Owner().IsActive(); });
+  if (spare == cardItemList.end()) return *AddSpareCard(cardItemList, *cardItem, cardParentTrans);
+  std::rotate(spare, spare + 1, cardItemList.end());
+  return *cardItemList.back();
 }
 
 void BattleCardUI::UpdateLayout() {
@@ -58,14 +73,19 @@ void BattleCardUI::UpdateLayout() {
 
 CardPool BattleCardUI::Cards() const { return ShownCards(cardItemList); }
 
-int BattleCardUI::GetHandCard() const {
-  return std::ranges::count_if(cardItemList, [](const auto& card) { return card->Owner().IsActive(); });
+bool PlayFromHand(const CardItem& item, MyGrid& cell) {
+  return InHand(item, [&](CardHand& hand, int place) { return hand.Play(place, cell); });
 }
 
-std::string BattleCardUI::GetHandCardInfoString() const {
-  std::vector<Card> hand;
-  for (const Ref<CardItem>& card : Cards()) hand.push_back({card->CurCardType, card->CardId});
-  return HandText(hand);
+bool SellFromHand(const CardItem& item) {
+  return InHand(item, [](CardHand& hand, int place) { return hand.Sell(place); });
+}
+
+bool DiscardFromHand(const CardItem& item) {
+  return InHand(item, [](CardHand& hand, int place) {
+    hand.Discard(place);
+    return true;
+  });
 }
 
 }  // namespace ember

@@ -1,5 +1,6 @@
-// The hand. Its cards are the widgets of `cardItemList` whose own flag is on: a card that is played hides itself, and
-// its widget serves a later one. They stand in a centred row and move closer together as they grow in number.
+// Shows the hand (level/cards/hand.h). Its cards are the widgets of `cardItemList` whose own flag is on, and each knows
+// its card by the number; the widget of a card that is gone serves a later one. They stand in a centred row and move
+// closer together as they grow in number.
 #pragma once
 
 #include <string>
@@ -7,26 +8,29 @@
 #include <vector>
 
 #include "engine/object/object.h"
+#include "game/level/cards/game_manager.h"
 
 namespace ember {
 
 class CardItem;
+class MyGrid;
 class Rect;
-enum class CardType;
 
 class BattleCardUI : public Component {
  public:
   // Replaces the hand by the cards of a hand text.
-  void ShowBattleCard(std::string_view cards);
-  void AddCard(int cardId, CardType type);
+  void ShowBattleCard(std::string_view cards) { Held().Deal(cards); }
+  void AddCard(int cardId, CardType type) { Held().Add({type, cardId}); }
   void UpdateLayout();
   void EnableUseCard() { Mask->SetActive(false); }
   void DisableUseCard() { Mask->SetActive(true); }
 
   // From left to right.
   std::vector<Ref<CardItem>> Cards() const;
-  int GetHandCard() const;
-  std::string GetHandCardInfoString() const;
+  int GetHandCard() const { return Held().Count(); }
+  std::string GetHandCardInfoString() const { return Held().Text(); }
+
+  void OnCreated() override;
 
   EMBER_FIELDS(cardItem, cardParentTrans, spacing, parentRect, Mask)
 
@@ -36,6 +40,16 @@ class BattleCardUI : public Component {
   Ref<Rect> parentRect;  // the hand's area
   Ref<Object> Mask;      // takes the presses while no card may be played
   std::vector<Ref<CardItem>> cardItemList;
+
+ private:
+  static CardHand& Held() { return GameManager::Instance->hand; }
+  void ShowHand();
+  CardItem& SpareCard();
 };
+
+// What the hand does with the card of this widget. False for one that has left it.
+bool PlayFromHand(const CardItem& item, MyGrid& cell);
+bool SellFromHand(const CardItem& item);
+bool DiscardFromHand(const CardItem& item);
 
 }  // namespace ember

@@ -4,17 +4,14 @@
 #include <array>
 
 #include "engine/object/types.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/hud/named_buttons.h"
 #include "game/hud/shop_ui.h"
-#include "game/hud/troop_form.h"
 #include "game/hud/turn_card_ui.h"
 #include "game/level/cards/bonds.h"
-#include "game/level/cards/card_type.h"
 #include "game/level/cards/play_card.h"
-#include "game/level/runs/migong_manager.h"
-#include "game/level/units/spawn_player.h"
-#include "game/player/player_data_controller.h"
+#include "game/level/runs/temp_data_save.h"
 
 namespace ember {
 namespace {
@@ -56,14 +53,6 @@ void ShowKind(CardItem& card, const CardFace& face, std::string_view mark) {
   card.CardTypeIcon->SetSprite(Atlases().GetSprite(AtlasType::Common, mark));
 }
 
-// So that a placed unit can be traced back to its card.
-void RememberTroopOf(const Creature& form, int troopId) {
-  if (!MiGongManager::Instance || !MiGongManager::Instance->spawnPlayerC) return;
-  SpawnPlayerC& spawner = *MiGongManager::Instance->spawnPlayerC;
-  spawner.troopUpToOldDict[form.ID] = troopId;
-  spawner.troopUpLvDict[form.ID] = Player().GeBuduiDataById(troopId)->buduiLevel;
-}
-
 }  // namespace
 
 void CardItem::OnCreated() {
@@ -77,28 +66,22 @@ void CardItem::SetInfo(CardType type, int id) {
 }
 
 void CardItem::SetHeroInfo(int heroId) {
-  creature = Tables().GetBaseCreatureDataByID(heroId);
-  CurCardType = CardType::Hero;
-  CardId = heroId;
-  SetTexts(creature->Name, "放置一个英雄", creature->Shop);
+  Become({CardType::Hero, heroId});
+  SetTexts(creature->Name, "放置一个英雄");
   ShowIconByType(creature->Icon + "_head", kHeroQuality);
 }
 
 void CardItem::SetTroopInfo(int troopId) {
-  creature = FormInRun(troopId);
-  CurCardType = CardType::Troop;
-  CardId = troopId + TempDataSave::Instance->GetJinHuaNum(troopId);
-  SetTexts(creature->Name, "放置一个部队", creature->Shop);
+  Become({CardType::Troop, troopId});
+  SetTexts(creature->Name, "放置一个部队");
   ShowIconByType(creature->Icon, creature->Quality);
   shibingImage->Owner().SetLocalScale(Vec3(creature->ID / 100 % 10 == kRimmedTier ? kBeyondRim : 1));
-  RememberTroopOf(*creature, troopId);
 }
 
 void CardItem::SetSkillGInfo(int id) {
+  Become({CardType::Skill, id});
   skill = Tables().GetSkillsLvid(id, GetSkillCardLevel(id));
-  CurCardType = CardType::Skill;
-  CardId = skill->ID;
-  SetTexts(skill->Name, skill->Detail, skill->BuyPrice);
+  SetTexts(skill->Name, skill->Detail);
   ShowIconByType(skill->Icon, skill->Quality);
   if (const Rec<SkillGroup> bond = SkillGroupManager::GetSkillGroup(id)) {
     SkillGroupIcon->SetSprite(Atlases().GetSprite(AtlasType::Univer, bond->Icon + "_J"));
@@ -107,13 +90,13 @@ void CardItem::SetSkillGInfo(int id) {
 }
 
 void CardItem::SetBuildInfo(int staId) {
-  CurCardType = CardType::Building;
+  Become({CardType::Building, staId});
   const Rec<Stratagem> card = SetStratagem(staId);
   ShowIconByType(card->CardIcon, card->Qa);
 }
 
 void CardItem::SetMagicCardInfo(int staId) {
-  CurCardType = CardType::Magic;
+  Become({CardType::Magic, staId});
   const Rec<Stratagem> card = SetStratagem(staId);
   ShowIconByType(card->CardIcon, card->Qa);
 }
@@ -131,14 +114,21 @@ void CardItem::SetStratagemCardInfo(int staId) {
 Rec<Stratagem> CardItem::SetStratagem(int staId) {
   const Rec<Stratagem> card = Tables().GetStratagem(staId);
   CardId = staId;
-  SetTexts(card->CardName, TempDataSave::Instance->GetStratagemDetail(card), card->Price);
+  SetTexts(card->CardName, TempDataSave::Instance->GetStratagemDetail(card));
   return card;
 }
 
-void CardItem::SetTexts(const std::string& name, std::string text, int newPrice) {
+void CardItem::Become(Card card) {
+  const HandCard known = CardInRun(card);
+  CurCardType = card.type;
+  CardId = card.id;
+  creature = known.form;
+  price = known.price;
+}
+
+void CardItem::SetTexts(const std::string& name, std::string text) {
   infoName->SetText(name);
   infoText->SetText(std::move(text));
-  price = newPrice;
   if (price_text) price_text->SetText(std::to_string(price));
 }
 
@@ -179,5 +169,7 @@ void CardItem::ShowRefund(bool shown) {
   refundTag->SetActive(shown);
   price_text->SetText(fmt::format("+{}", Refund()));
 }
+
+Card CardOf(const CardItem& item) { return {item.CurCardType, item.creature ? item.creature->ID : item.CardId}; }
 
 }  // namespace ember

@@ -7,13 +7,13 @@
 
 #include "engine/base/rec.h"
 #include "engine/object/object.h"
+#include "game/level/cards/hand.h"
 
 namespace ember {
 
 class Button;
 class Image;
 class Label;
-enum class CardType;
 struct Creature;
 struct Skills;
 struct Stratagem;
@@ -40,7 +40,7 @@ class CardItem : public Component {
   // A flying card stays in its offer.
   void Release();
   // What selling or discarding it brings.
-  int Refund() const { return price / 2; }
+  int Refund() const { return SellingPrice(price); }
   void ShowRefund(bool shown);
 
   void OnCreated() override;
@@ -54,7 +54,7 @@ class CardItem : public Component {
   int price = 0;
   Rec<Creature> creature;  // of a hero or troop
   Rec<Skills> skill;
-  int index = 0;  // its slot in the shop
+  int index = 0;  // its slot in the shop or offer, or its number in the hand
 
   bool IsShopCard = false, IsRewardCard = false;
   Ref<Image> frameImage, iconImage, skillImage, shibingImage, buildingImage, qualityImage;
@@ -68,9 +68,14 @@ class CardItem : public Component {
   Ref<Button> BuyButton;
 
  private:
-  void SetTexts(const std::string& name, std::string text, int newPrice);
+  // Takes over what the card is in this run.
+  void Become(Card card);
+  void SetTexts(const std::string& name, std::string text);
   Rec<Stratagem> SetStratagem(int staId);
   void ShowQuality(int quality);
 };
+
+// As play_card.h takes it: a troop in the form that its face shows.
+Card CardOf(const CardItem& item);
 
 }  // namespace ember

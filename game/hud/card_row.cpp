@@ -5,7 +5,7 @@
 #include "engine/object/copy.h"
 #include "engine/ui/layout.h"
 #include "game/hud/card_item.h"
-#include "game/level/cards/card_move.h"
+#include "game/hud/card_move.h"
 #include "game/level/cards/card_type.h"
 
 namespace ember {

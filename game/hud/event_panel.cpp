@@ -11,7 +11,6 @@
 #include "game/hud/damage_statistic_panel.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/random_events.h"
-#include "game/level/runs/temp_data_save.h"
 
 namespace ember {
 namespace {
@@ -47,11 +46,6 @@ void Lock(SelectUi& row, bool locked, bool chosen) {
   row.HighLine->SetActive(chosen);
   row.button->interactable = !locked;
   row.button->showsState = !chosen;
-}
-
-bool IsBeforeFirstDeal() {
-  const int round = GameManager::Instance->Round;
-  return round == 1 || (round == 0 && TempDataSave::Instance->wanfa == WanFaType::HuanJin);
 }
 
 }  // namespace
@@ -163,13 +157,9 @@ void EventPanel::FadeOut() {
 }
 
 void EventPanel::CompleteEventSelection() {
-  GameManager& game = *GameManager::Instance;
   const EventEffects effects = std::exchange(pendingEvents_, {});
   Owner().SetActive(false);
-  game.PhaseOf<EventPhase>().ChooseSelect = true;
-  if (effects.empty()) return;
-  RandomEventManager& events = *game.randomEventManager;
-  IsBeforeFirstDeal() ? events.DeferFirstCardUsageEvents(effects) : events.DoPreparedSelect(effects);
+  GameManager::Instance->PhaseOf<EventPhase>().Choose(effects);
 }
 
 }  // namespace ember

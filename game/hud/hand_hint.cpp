@@ -4,7 +4,6 @@
 
 #include "engine/object/types.h"
 #include "engine/ui/label.h"
-#include "game/hud/battle_card_ui.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
 #include "game/level/cards/phases.h"
@@ -22,7 +21,7 @@ void HandHint::Step() {
   const bool playsCards = manager && manager->IsInPhase(GamePhase::CardUsage);
   const CardUsagePhase* phase = playsCards ? &manager->PhaseOf<CardUsagePhase>() : nullptr;
   const bool isDue = phase && phase->PlaceHero && !phase->BossLevel && !IsTower();
-  const int toPlay = isDue ? Hand().GetHandCard() - phase->RemainUseCard : 0;
+  const int toPlay = isDue ? manager->hand.Count() - phase->RemainUseCard : 0;
   heroNote->SetActive(phase && !phase->PlaceHero);
   cardsNote->SetActive(toPlay > 0);
   orSell->SetActive(phase && IsCartOpen());

@@ -23,6 +23,7 @@
 #include "game/hud/stratagem_choose_panel.h"
 #include "game/hud/tip_ui_prefabs.h"
 #include "game/hud/turn_card_ui.h"
+#include "game/level/cards/game_manager.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -36,6 +37,8 @@ void MiGongUI::OnAwake() {
   for (const auto name : {"ClosePortalUI", "PortalCorner"})
     OnPress(ButtonBelow(*portalUI, name), *this, &MiGongUI::ClosePortalUI);
   OnPress(ButtonBelow(*portalUI, "PortalOkBtn"), *this, &MiGongUI::PortalOkBtn);
+  OnPress(EndEvent_Huanjin, *GameManager::Instance, &GameManager::CompleteHuanJinEventRound);
+  OnPress(StartBattle_Huanjin, *GameManager::Instance, &GameManager::StartHuanJinEnemyBattle);
 }
 
 void MiGongUI::OnStart() {

@@ -104,7 +104,7 @@ class MiGongUI : public SingletonOne<MiGongUI> {
   Ref<TipUIPrefabs> TipUIPrefab;  // the round tip
   Ref<Rect> SellAera;
   Ref<Object> vfxRoot;
-  Ref<Button> StartBattle_Huanjin, EndEvent_Huanjin;  // the tower's; the card battle binds and shows them
+  Ref<Button> StartBattle_Huanjin, EndEvent_Huanjin;  // the tower's
 
   // Real time.
   Ref<Object> topInfoPanel;

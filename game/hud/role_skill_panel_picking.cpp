@@ -7,11 +7,11 @@
 #include "engine/space/queries.h"
 #include "engine/ui/sight.h"
 #include "game/combat/unit/status.h"
+#include "game/hud/card_move.h"
 #include "game/hud/role_skill_panel_ui.h"
+#include "game/hud/unit_drag.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/buildings.h"
-#include "game/level/cards/card_move.h"
-#include "game/level/cards/unit_drag.h"
 
 namespace ember {
 namespace {

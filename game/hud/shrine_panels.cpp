@@ -9,9 +9,9 @@
 #include "game/hud/comon_tip.h"
 #include "game/hud/creature_icon.h"
 #include "game/hud/named_buttons.h"
-#include "game/hud/troop_form.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/migong_manager.h"
+#include "game/level/runs/troop_form.h"
 #include "game/level/units/spawn_player.h"
 #include "game/player/player_data_controller.h"
 

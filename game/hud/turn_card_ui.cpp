@@ -64,8 +64,7 @@ void TurnCardUI::SwitchSelectCard(Ref<CardItem> card) {
 
 void TurnCardUI::TakeReward() {
   HideCards(cardItemList);
-  battleCardUI->AddCard(CurSelectCardItem->CardId, CurSelectCardItem->CurCardType);
-  --GameManager::Instance->PhaseOf<CardRewardPhase>().RemainChoseCard;
+  GameManager::Instance->PhaseOf<CardRewardPhase>().Take({CurSelectCardItem->CurCardType, CurSelectCardItem->CardId});
 }
 
 void TurnCardUI::SwitchShow() {
@@ -117,11 +116,7 @@ void TurnCardUI::SelectEventCard(Ref<CardItem> card) {
 
 bool TurnCardUI::Discard(Ref<CardItem> card) {
   const Ref<CardItem> source = card->index < std::ssize(choice_->sources) ? choice_->sources[card->index] : nullptr;
-  if (!source || !source->Owner().IsActive()) return false;
-  MiGongManager::Instance->ChangeStone(source->Refund());
-  source->Owner().SetActive(false);
-  battleCardUI->UpdateLayout();
-  return true;
+  return source && source->Owner().IsActive() && DiscardFromHand(*source);
 }
 
 void TurnCardUI::PromptOrFinish() {

@@ -43,8 +43,6 @@ bool Holds(const std::vector<int>& ids, int id) { return std::ranges::count(ids,
 
 }  // namespace
 
-std::vector<int> MembersOf(const SkillGroup& bond) { return ParseInts(bond.SkillChild, '+'); }
-
 std::vector<int> MembersAmong(const SkillGroup& bond, std::vector<int> skillIds) {
   const std::vector<int> members = MembersOf(bond);
   std::erase_if(skillIds, [&](int id) { return !Holds(members, id); });

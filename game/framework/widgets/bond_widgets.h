@@ -6,11 +6,11 @@
 #include <vector>
 
 #include "game/data/tables/unit_rows.h"
+#include "game/data/text_forms.h"
 #include "game/framework/ui_tools.h"
 
 namespace ember {
 
-std::vector<int> MembersOf(const SkillGroup& bond);
 // Those of these skills that are members, in their order. One that is given twice counts twice.
 std::vector<int> MembersAmong(const SkillGroup& bond, std::vector<int> skillIds);
 // The name of the last bond in the table that has this member, or "-".

@@ -2,16 +2,13 @@
 
 #include "game/combat/skills/skill_window.h"
 #include "game/data/text_forms.h"
-#include "game/hud/comon_tip.h"
-#include "game/hud/enemy_preview.h"
-#include "game/hud/migong_ui.h"
 #include "game/level/cards/arena_text.h"
 #include "game/level/cards/board.h"
-#include "game/level/cards/board_camera.h"
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 #include "game/player/player_data_controller.h"
@@ -19,8 +16,6 @@
 
 namespace ember {
 namespace {
-
-constexpr float kLookAtDefendersSeconds = 2;
 
 std::optional<PvpGridSnapshot> GetPvpInfo(const MyGrid& cell) {
   PvpGridSnapshot entry{.CardType = cell.CardType, .GridIndex = cell.index, .Level = cell.Level()};
@@ -47,10 +42,6 @@ UnitList Place(const PvpGridSnapshot& entry, MyGrid& cell, bool isDefender) {
   if (entry.CardType == CardType::Troop) return Armies().RestorePvpTroop(entry, cell, isDefender);
   Armies().RestorePvpBuilding(entry, cell);
   return {};
-}
-
-Wait Arrival(Ref<Tween> move) {
-  return Until([move] { return !move; });
 }
 
 }  // namespace
@@ -128,20 +119,9 @@ bool GameManager::RestorePvpDefenderTest() {
 
 Routine GameManager::StartPvpBattleAfterDefenderPreview() {
   co_await NextFrame();
-  co_await StartRoutine(VisitDefenders());
+  co_await StartRoutine(View().VisitDefenders());
   co_await unitManager->StartRoutine(unitManager->PlayPvpBattleStartVfx());
   SwitchPhase(GamePhase::Battle);
-}
-
-Routine GameManager::VisitDefenders() {
-  Tips().HideDefendTroopLevelTip();
-  Tips().HideAttackerTroopLevelTip();
-  co_await Arrival(cameraManager->MoveCameraToPosition(Hud().enemyPreview->TransfCameraPosition, 0));
-  Tips().ShowDefendTroopLevelTip();
-  co_await RealSeconds(kLookAtDefendersSeconds);
-  Tips().HideDefendTroopLevelTip();
-  co_await Arrival(cameraManager->MoveCameraToPosition(cameraManager->StartPosition, 0));
-  Tips().ShowAttackerTroopLevelTip();
 }
 
 }  // namespace ember

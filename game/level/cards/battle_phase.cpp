@@ -3,21 +3,15 @@
 #include "engine/base/text.h"
 #include "engine/draw/figure/figure.h"
 #include "engine/draw/floating_texts.h"
-#include "engine/ui/slider.h"
 #include "game/combat/hero/example_actor.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/framework/sound_system.h"
-#include "game/hud/auto_skill.h"
-#include "game/hud/comon_tip.h"
-#include "game/hud/damage_statistic_panel.h"
-#include "game/hud/main_game_plane.h"
-#include "game/hud/result/game_over_screen.h"
-#include "game/hud/turn_card_ui.h"
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
 #include "game/level/cards/random_events.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/wan_fa_type.h"
 #include "game/level/units/spawn_player.h"
@@ -78,7 +72,7 @@ Routine LetBuildingsWork(bool isBeforeFight) {
 }
 
 void StopCountingAndAiming() {
-  DamageMeter()->EndBattleStatistics();
+  View().EndCounting();
   if (Battle().exActor) Battle().exActor->CancelManualSkillTargeting();
 }
 
@@ -91,10 +85,9 @@ void LetVictorsCheer() {
 }
 
 void EndLevel(bool won) {
-  ShowHand(false);
-  Hud().turnCardUI->Owner().SetActive(false);
+  View().CloseBoard();
   if (won && PlayMode() == WanFaType::Normal) return MiGongManager::Instance->ShowStoryOrResult();
-  UIGameOverScreen::Instance->EndShow(won);
+  MiGongManager::Instance->EndLevel(won);
 }
 
 void ReturnToCell(StatusC& unit) {
@@ -122,13 +115,6 @@ void DismissDemons() {
   Armies().spawnPlayerC->RefreshAlly();
 }
 
-void HideHeroBar() {
-  const Ref<Slider> bar = Hud().heroProgressBar;
-  if (!bar) return;
-  bar->Set(1);
-  bar->Owner().SetActive(false);
-}
-
 }  // namespace
 
 bool BattlePhase::IsSettlementOnly() const {
@@ -142,9 +128,6 @@ bool BattlePhase::IsBossBattle() const {
 
 void BattlePhase::Enter() {
   Audio().Play("inbattle", SoundLayer::BG);
-  Hud().autoSkill->Owner().SetActive(true);
-  TopBar().SetYearProgressVisible(!IsBossBattle());
-  DamageMeter()->BeginBattleStatistics();
   Battleing = true;
   isFinishSpawn = BattleOver = false;
   curExitDelay = IsSettlementOnly() ? 0 : kAfterFightSeconds;
@@ -153,9 +136,7 @@ void BattlePhase::Enter() {
 
 Routine BattlePhase::DelayEnter() {
   co_await manager.StartRoutine(LetBuildingsWork(true));
-  ShowHand(false);
-  Tips().HideAllTroopLevelTip();
-  manager.SkillUi->SetActive(true);
+  View().MarchOut();
   Armies().BattleSpawn();
   co_await Until(
       [] { return Armies().LeftFormationComplete && Armies().RightFormationComplete && Armies().BattleReadyComplete; });
@@ -214,19 +195,14 @@ void BattlePhase::BeginNextYear() {
 
 void BattlePhase::Exit() {
   StopCountingAndAiming();
-  Hud().autoSkill->Owner().SetActive(false);
-  manager.SkillUi->SetActive(false);
-  ShowHand(true);
-
   ++manager.Round;
   ++manager.RealRound;
   manager.randomEventManager->RemoveExpiredRandomEventBuffs();
   MiGongManager::Instance->AddStone(kGoldOfAYear);
-  TopBar().UpdateDayShow(manager.RealRound);
 
   if (!IsSettlementOnly()) ClearField();
   Battle().isGameStart = false;
-  HideHeroBar();
+  View().ShowYear(manager.RealRound);
   DismissDemons();
   manager.cameraManager->MoveToStartPosition();
 }

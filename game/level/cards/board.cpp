@@ -15,6 +15,7 @@
 #include "game/level/cards/draws.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
+#include "game/level/level_view.h"
 #include "game/level/units/unit_manager.h"
 #include "game/level/units/vfx_creater.h"
 
@@ -103,7 +104,8 @@ void MyGrid::AddPeople(int people, bool useYearBuildingFloatTextOffset) {
   const std::string text = newUnits > 0 ? fmt::format("单位+{}", newUnits)
                            : room == 0  ? "人口已满"
                                         : fmt::format("人口+{}", people);
-  (useYearBuildingFloatTextOffset ? ShowYearText : ShowBoardText)(Owner(), kOverCell, text);
+  useYearBuildingFloatTextOffset ? View().ShowYearText(Owner(), kOverCell, text)
+                                 : ShowBoardText(Owner(), kOverCell, text);
   if (newUnits > 0) Armies().FarmSpawnTroop(creature, *this, newUnits);
   ShowBoardEffect(VfxCreater::FarmAddVfx, Owner());
 }

@@ -5,9 +5,6 @@
 #include "game/combat/skills/skill_window.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
-#include "game/hud/battle_card_ui.h"
-#include "game/hud/comon_tip.h"
-#include "game/hud/main_game_plane.h"
 #include "game/level/cards/arena_text.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/board_text.h"
@@ -16,11 +13,10 @@
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
 #include "game/level/cards/play_card.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
-#include "game/level/units/spawn_player.h"
 #include "game/level/units/unit_manager.h"
-#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {
@@ -65,7 +61,7 @@ KeptCell KeptOf(const MyGrid& cell) {
 
 // With the cards that bonds have granted and that are still on their way.
 std::string WholeHand(const GameManager& manager) {
-  std::vector<Card> cards = ParseHand(Hand().GetHandCardInfoString());
+  std::vector<Card> cards = ParseHand(manager.hand.Text());
   for (const int skill : manager.skillGroupManager->flyingCards) cards.push_back({CardType::Skill, skill});
   return HandText(cards);
 }
@@ -81,11 +77,6 @@ void RestoreProgress(GameManager& manager, const BoardRest& rest) {
 }
 
 void RestoreTroop(const SavedCell& saved, MyGrid& cell) {
-  // A card's face notes which of the player's troops it shows; here no card was seen.
-  const int baseId = TroopIdWithoutBranch(saved.id);
-  Armies().spawnPlayerC->troopUpToOldDict[saved.id] = baseId;
-  Armies().spawnPlayerC->troopUpLvDict[saved.id] = Player().GeBuduiDataById(baseId)->buduiLevel;
-
   Armies().SpawnTroop(Tables().GetBaseCreatureDataByID(saved.id), cell, saved.units);
   cell.CurPeople = saved.people;
   for (const Ref<StatusC>& unit : cell.Units) {
@@ -112,7 +103,7 @@ bool RestoreContent(const SavedCell& saved, MyGrid& cell) {
   if (saved.type == CardType::Hero) Armies().SpawnHero(Tables().GetBaseCreatureDataByID(saved.id), cell);
   if (saved.type == CardType::Troop) RestoreTroop(saved, cell);
   if (saved.type == CardType::Building) RestoreBuilding(saved, cell);
-  Tips().ShowTroopLevelTip(cell);
+  View().ShowTroopLevelTip(cell);
   return true;
 }
 
@@ -172,9 +163,9 @@ void ResumePlay(GameManager& manager, const SavedBoard& board, bool isVisitOver)
   if (board.heroPlaced && board.phase == GamePhase::CardUsage) manager.ResumeNextCardUsage();
   manager.ResumeInPhase(board.phase);
   if (!board.heroPlaced) return;
-  Hand().ShowBattleCard(WithoutUnknownCards(board.hand));
+  manager.hand.Deal(WithoutUnknownCards(board.hand));
   if (IsTower()) isVisitOver ? manager.ResumeHuanJinVisit() : manager.ShowHuanJinMap();
-  TopBar().UpdateDayShow(manager.RealRound);
+  View().ShowYear(manager.RealRound);
 }
 
 }  // namespace
@@ -217,7 +208,7 @@ bool CardGameSaveLoad::TryRestore() {
   bonds.grantsCards = true;
 
   ResumePlay(manager, *board, rest && rest->IsVisitOver);
-  TopBar().UpdateGoldShow(MiGongManager::Instance->migongStone);
+  View().ShowGold(MiGongManager::Instance->migongStone);
   return true;
 }
 

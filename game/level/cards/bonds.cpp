@@ -3,30 +3,20 @@
 #include <algorithm>
 
 #include "engine/object/types.h"
-#include "engine/ui/rect.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/sound_system.h"
-#include "game/framework/widgets/bond_widgets.h"
-#include "game/hud/battle_card_ui.h"
-#include "game/hud/card_item.h"
-#include "game/hud/main_game_plane.h"
-#include "game/hud/skill_group_ui.h"
 #include "game/level/cards/board.h"
-#include "game/level/cards/card_move.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/wan_fa_type.h"
 
 namespace ember {
 namespace {
 
 const RegisterComponent<SkillGroupManager> kRegistered("SkillGroupManager");
-
-constexpr Vec3 kLightPlace{0, 50, 0};
-constexpr float kLightScale = 1.05f, kCardScale = 0.75f;
-constexpr float kOpeningSeconds = 1.4f, kShowingSeconds = 0.5f, kFlightSeconds = 0.65f;
 
 bool IsArenaAttack() { return PlayMode() == WanFaType::PvpZhanGuo; }
 
@@ -37,29 +27,11 @@ bool IsPvpAttackerTroopCreatureSkill(const StatusC& unit, int skillId) {
   return std::ranges::count(innate, skillId, &SkillEntry::id) > 0;
 }
 
-void OpenLight() {
-  const Ref<Object> light = Instantiate("jibanVfx", {Hud().vfxRoot});
-  if (!light) return;
-  light->SetLocalPosition(kLightPlace);
-  light->SetLocalScale(Vec3(kLightScale));
-}
-
-Ref<Object> ShowCardInLight(int skillId) {
-  const Ref<Object> card = Copy(*Hand().cardItem, {Hud().vfxRoot});
-  card->Get<CardMove>()->SetEnabled(false);
-  card->Get<CardItem>()->SetSkillGInfo(skillId);
-  card->Get<Rect>()->SetPivot(Vec2(0.5f));
-  card->SetActive(true);
-  card->SetLocalPosition(kLightPlace);
-  card->SetLocalScale(Vec3(kCardScale));
-  return card;
-}
-
 }  // namespace
 
 void SkillGroupManager::UpdateSkillGroup() {
   CountMembers();
-  TopBar().skillGroupUi->UpdateUI(_fetterShowDict);
+  View().ShowBonds(_fetterShowDict);
   for (const auto& [id, members] : _fetterShowDict) {
     const Rec<SkillGroup> bond = Tables().GetSkillGroupData(id);
     if (std::ssize(members) >= bond->SkillNum && std::ranges::count(activedSkillGroups, id) == 0) Complete(bond);
@@ -102,15 +74,8 @@ void SkillGroupManager::ExecuteDeferredInitialSkillGroupRewards() {
 
 Routine SkillGroupManager::PlayJibanCardAnimation(int skillId) {
   flyingCards.push_back(skillId);
-  OpenLight();
-  co_await Seconds(kOpeningSeconds);
-  const Ref<Object> card = ShowCardInLight(skillId);
-  co_await Seconds(kShowingSeconds);
-  const Vec3 hand = Hand().cardParentTrans->Position();
-  const Ref<Tween> flight = MoveTo(card, hand, kFlightSeconds)->SetEase(Ease::InOutQuad)->OnRealTime();
-  co_await Until([flight] { return !flight; });
-  Destroy(card);
-  Hand().AddCard(skillId, CardType::Skill);
+  co_await StartRoutine(View().FlyBondCard(skillId));
+  GameManager::Instance->hand.Add({CardType::Skill, skillId});
   flyingCards.erase(std::ranges::find(flyingCards, skillId));
 }
 

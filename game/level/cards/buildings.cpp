@@ -4,10 +4,9 @@
 
 #include "engine/object/types.h"
 #include "game/combat/unit/status.h"
-#include "game/hud/damage_statistic_panel.h"
-#include "game/hud/migong_ui.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/level_parts.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/units/unit_manager.h"
 #include "game/level/units/vfx_creater.h"
@@ -34,9 +33,9 @@ struct Training {
 };
 constexpr Training kTrainings[] = {
     {BuildType::Smithy, &BaseHData::Atk_P, "攻击+{0}%", VfxCreater::SmithVfx, true,
-     [](auto& before, auto& after) { DamageMeter()->RecordSmithAddAttack(std::max(after.Atk - before.Atk, 0.f)); }},
+     [](auto& before, auto& after) { View().RecordYield(BuildType::Smithy, std::max(after.Atk - before.Atk, 0.f)); }},
     {BuildType::Forest, &BaseHData::Hp_P, "生命+{0}%", VfxCreater::FarmAddVfx, false,
-     [](auto& before, auto& after) { DamageMeter()->RecordForestAddHp(std::max(after.Hp - before.Hp, 0)); }},
+     [](auto& before, auto& after) { View().RecordYield(BuildType::Forest, std::max(after.Hp - before.Hp, 0)); }},
     {BuildType::FaithTower, &BaseHData::AtkSpeed_P, "攻击速度+{0}%", VfxCreater::FarmAddVfx, false,
      [](auto&, auto&) {}},
 };
@@ -56,7 +55,7 @@ bool Train(const Building& building, const Training& rule) {
       unit->CalculateStatus();
       rule.record(before, unit->totalHData);
     }
-    ShowYearText(cell->Owner(), kOverCell, Format(rule.text, building.effect));
+    View().ShowYearText(cell->Owner(), kOverCell, Format(rule.text, building.effect));
     ShowBoardEffect(rule.picture, rule.showsOnBuilding ? building.Owner() : cell->Owner());
   }
   return !cells.empty();
@@ -119,7 +118,7 @@ bool Building::FarmEffect() {
   for (const Ref<MyGrid>& troop : troops) {
     const int before = std::ssize(troop->Units);
     troop->AddPeople(Truncate(effect), true);
-    DamageMeter()->RecordFarmAddTroop(std::ssize(troop->Units) - before);
+    View().RecordYield(BuildType::Farm, std::ssize(troop->Units) - before);
   }
   return !troops.empty();
 }
@@ -128,8 +127,8 @@ bool Building::TreasuryEffect() {
   if (effect <= 0) return false;
   const int gold = Truncate(effect);
   MiGongManager::Instance->ChangeStone(gold);
-  DamageMeter()->RecordTreasuryAddGold(gold);
-  ShowYearText(Owner(), kOverBuilding, fmt::format("金币+{}", gold));
+  View().RecordYield(BuildType::Treasury, gold);
+  View().ShowYearText(Owner(), kOverBuilding, fmt::format("金币+{}", gold));
   ShowBoardEffect(VfxCreater::FarmAddVfx, Owner());
   return true;
 }
@@ -154,7 +153,6 @@ bool CemeteryBuilding::CemeteryEffect(Ref<StatusC> deadUnit) {
 }
 
 bool TrigerYearBuildingEddect() {
-  Hud().ResetYearBuildingFloatTextStack();
   bool hasWorked = false;
   for (const BuildType type : kOrderOfWork) {
     for (const Ref<Building>& building : Armies().GetBuildings(type)) hasWorked |= building->YearEffect();

@@ -4,14 +4,11 @@
 #include "game/combat/unit/status.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/sound_system.h"
-#include "game/hud/battle_card_ui.h"
-#include "game/hud/card_item.h"
-#include "game/hud/comon_tip.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/buildings.h"
-#include "game/level/cards/draws.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/units/spawn_player.h"
 #include "game/level/units/unit_manager.h"
@@ -25,14 +22,10 @@ const RegisterComponent<SkillEffectManager> kRegistered("SkillEffectManager");
 void Celebrate(MyGrid& cell, const char* picture = VfxCreater::LevelUpVfx) {
   Audio().Play("CardPlace", SoundLayer::Game);
   ShowBoardEffect(picture, cell.Owner());
-  Tips().ShowTroopLevelTip(cell);
+  View().ShowTroopLevelTip(cell);
 }
 
-// Before upgrades and evolutions.
-int BaseTroopOf(int troopId) {
-  const std::map<int, int>& bases = Armies().spawnPlayerC->troopUpToOldDict;
-  return bases.contains(troopId) ? bases.at(troopId) : troopId;
-}
+CardHand& Hand() { return GameManager::Instance->hand; }
 
 }  // namespace
 
@@ -46,7 +39,9 @@ void SkillEffectManager::AddGridLevel(MyGrid& cell) {
 }
 
 void SkillEffectManager::CopyGridCard(MyGrid& cell) {
-  Hand().AddCard(cell.building ? cell.building->buildId : BaseTroopOf(cell.Units.at(0)->characterId), cell.CardType);
+  const SpawnPlayerC& factory = *Armies().spawnPlayerC;
+  const int id = cell.building ? cell.building->buildId : factory.BaseTroopOf(cell.Units.at(0)->characterId);
+  Hand().Add({cell.CardType, id});
   Celebrate(cell);
 }
 
@@ -74,11 +69,11 @@ void SkillEffectManager::ChangePlayerGold(int amount) { MiGongManager::Instance-
 void SkillEffectManager::GetCardById(int id) {
   if (const Rec<Stratagem> stratagem = Tables().GetStratagem(id)) {
     const CardType type = CardTypeOfKind(stratagem->Kind);
-    if (type == CardType::Building || type == CardType::Magic) Hand().AddCard(id, type);
+    if (type == CardType::Building || type == CardType::Magic) Hand().Add({type, id});
   } else if (Tables().GetSkillsLvid(id, 1)) {
-    Hand().AddCard(id, CardType::Skill);
+    Hand().Add({CardType::Skill, id});
   } else if (id >= kFirstTroopId && Tables().GetBaseCreatureDataByID(id)) {
-    Hand().AddCard(id, CardType::Troop);
+    Hand().Add({CardType::Troop, id});
   }
 }
 
@@ -87,16 +82,13 @@ void SkillEffectManager::GetRandomCard(int count) {
   for (int i = 0; i < count; ++i) {
     const std::optional<Card> card = TryParseCard(Split(manager.CalEveryTurnCard(1), '|').front());
     if (card && card->type != CardType::Hero) {
-      Hand().AddCard(card->id, card->type);
+      Hand().Add(*card);
     } else {
-      Hand().AddCard(manager.pools.GetRandomTroopCardId(), CardType::Troop);
+      Hand().Add({CardType::Troop, manager.pools.GetRandomTroopCardId()});
     }
   }
 }
 
-void SkillEffectManager::ReduceRandomCard(int count) {
-  for (const Ref<CardItem>& card : SomeOf(Hand().Cards(), count)) card->Owner().SetActive(false);
-  Hand().UpdateLayout();
-}
+void SkillEffectManager::ReduceRandomCard(int count) { Hand().Lose(count); }
 
 }  // namespace ember

@@ -1,20 +1,14 @@
 #include <algorithm>
 
-#include "engine/ui/rect.h"
+#include "engine/time/clock.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/sound_system.h"
-#include "game/hud/battle_card_ui.h"
-#include "game/hud/comon_tip.h"
-#include "game/hud/enemy_preview.h"
-#include "game/hud/migong_ui.h"
-#include "game/hud/role_skill_panel_ui.h"
-#include "game/hud/tip_ui_prefabs.h"
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
 #include "game/level/cards/random_events.h"
 #include "game/level/cards/sell_place.h"
-#include "game/level/cards/unit_drag.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
@@ -32,10 +26,7 @@ constexpr float kCartComesSeconds = 0.2f, kCartGoesSeconds = 0.5f;
 
 void CardUsagePhase::Enter() {
   Audio().Play("building", SoundLayer::BG);
-  Tips().ShowAllTroopLevelTip();
   if (!IsTower()) Armies().RefreshEnemyPreview();
-  RoleSkillPanelUi::Instance->SetCardUsagePhaseActive(true);
-  DragGridUnitManager::Instance->CancelCurrentDrag();
   BossLevel = false;
 
   if (!manager.ConsumeHuanJinEventCardUsageResume()) {
@@ -44,7 +35,6 @@ void CardUsagePhase::Enter() {
     manager.randomEventManager->ExecuteDeferredFirstCardUsageEvents();
   }
   ShowRoundTipIfNeeded();
-  Hand().EnableUseCard();
   SetSellAreaVisible(true);
 }
 
@@ -52,9 +42,9 @@ void CardUsagePhase::OpenYear() {
   if (manager.Round == 0 && manager.HasPvpAttackerFormation) {
     PlaceHero = true;
   } else if (manager.Round == 0) {
-    Hand().ShowBattleCard(CardText({CardType::Hero, TempDataSave::Instance->tempHeroDataList.at(0)->heroId}));
+    manager.hand.Deal(CardText({CardType::Hero, TempDataSave::Instance->tempHeroDataList.at(0)->heroId}));
   } else if (manager.Round == 1) {
-    Hand().ShowBattleCard(manager.CalEveryTurnCard(kCardsOfADeal));
+    manager.hand.Deal(manager.CalEveryTurnCard(kCardsOfADeal));
     GrantWhatWaitedForTheDeal();
   }
   const bool isBossYear = manager.Round >= 2 && manager.KindOfYear(manager.RealRound) == kBossYear;
@@ -71,7 +61,7 @@ void CardUsagePhase::TryDealHuanJinInitialCardsAfterHeroPlaced() {
   if (!IsTower() || std::exchange(hasDealtHuanJinInitialCards, true)) return;
   manager.Round = 1;
   manager.RealRound = std::max(manager.RealRound, 1);
-  for (const Card card : ParseHand(manager.CalEveryTurnCard(kCardsOfADeal))) Hand().AddCard(card.id, card.type);
+  for (const Card card : ParseHand(manager.CalEveryTurnCard(kCardsOfADeal))) manager.hand.Add(card);
   GrantWhatWaitedForTheDeal();
   manager.ShowHuanJinMap();
 }
@@ -79,8 +69,7 @@ void CardUsagePhase::TryDealHuanJinInitialCardsAfterHeroPlaced() {
 void CardUsagePhase::Update() {
   if (IsTower()) return;
   if (BossLevel && (RemainWarnTime -= Clock::Delta()) <= 0) ShowBossWarning(false);
-  if (Hand().GetHandCard() > RemainUseCard || !PlaceHero || manager.skillGroupManager->IsCardOnItsWay()) return;
-  Hud().ShenYuanStart->SetActive(false);
+  if (manager.hand.Count() > RemainUseCard || !PlaceHero || manager.skillGroupManager->IsCardOnItsWay()) return;
   manager.SwitchPhase(NextPhase());
 }
 
@@ -97,22 +86,15 @@ GamePhase CardUsagePhase::NextPhase() {
 
 void CardUsagePhase::Exit() {
   if (IsTower()) MiGongManager::Instance->KeepRun();
-  Hud().TipUIPrefab->HideTip();
   SetSellAreaVisible(false);
-  Hud().enemyPreview->Hide();
-  DragGridUnitManager::Instance->CancelCurrentDrag();
-  RoleSkillPanelUi::Instance->SetCardUsagePhaseActive(false);
   if (manager.Round <= 1 && !manager.IsHuanJinEventActive) ++manager.Round;
-  Hand().UpdateLayout();
-  Hand().DisableUseCard();
 }
 
 void CardUsagePhase::ShowBossWarning(bool shown) {
   BossLevel = shown;
   RemainWarnTime = BossWarnTime;
-  Hud().ShenYuanStart->SetActive(shown);
-  ShowHand(!shown);
-  if (shown) return Hud().enemyPreview->Hide();
+  View().ShowBossWarning(shown);
+  if (shown) return;
   Armies().RefreshEnemyPreview();
   SetSellAreaVisible(true);
 }
@@ -121,11 +103,10 @@ void CardUsagePhase::ShowRoundTipIfNeeded() {
   const int kind = manager.KindOfYear(manager.RealRound);
   const bool isTipYear = kind >= kFirstTipYear && kind <= kLastTipYear;
   const Rec<Migongzhanshi> row = isTipYear ? Tables().GetMigongZhanShiDataById(kind) : nullptr;
-  Hud().TipUIPrefab->ShowTip(row ? row->Explain : "");
+  View().ShowYearTip(row ? row->Explain : "");
 }
 
 void CardUsagePhase::SetSellAreaVisible(bool visible) {
-  Hud().SellAera->Owner().SetActive(false);
   if (visible && manager.RealRound >= kFirstYearOfSelling) {
     manager.sellPlace->Show(kCartComesSeconds);
   } else {

@@ -7,8 +7,6 @@
 #include "engine/store/preferences.h"
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/hud/hp_stars_show.h"
-#include "game/hud/main_game_plane.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/bonds.h"
@@ -16,6 +14,7 @@
 #include "game/level/cards/level_parts.h"
 #include "game/level/cards/random_events.h"
 #include "game/level/cards/sell_place.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -62,7 +61,7 @@ void GameManager::DoStart() {
   InitializeHuanJinMode();
   if (MiGongManager::IsRealTime()) return gridSystem->Owner().SetActive(false);
 
-  SkillUi->SetActive(false);
+  View().OpenBoard();
   gridSystem->InitMapTex(migong->MapName);
   if (run.wanfa == WanFaType::PvpZhanGuo) {
     StartRoutine(StartPvpBattleAfterDefenderPreview());
@@ -72,13 +71,17 @@ void GameManager::DoStart() {
 }
 
 void GameManager::SwitchPhase(GamePhase newPhase) {
-  if (currentState) currentState->Exit();
+  if (currentState) {
+    View().LeavePhase(currentPhaseType);
+    currentState->Exit();
+  }
   ResumeInPhase(newPhase);
 }
 
 void GameManager::ResumeInPhase(GamePhase phase) {
   currentPhaseType = phase;
   currentState = phaseStates.at(phase).get();
+  View().EnterPhase(phase);
   currentState->Enter();
   RefreshHuanJinActionButtons();
 }
@@ -121,7 +124,7 @@ void GameManager::ChangePlayerHp(int delta) {
 
 void GameManager::RestorePlayerHp(int hp) {
   _curPlayerHp = std::clamp(hp, 0, kFullHearts);
-  TopBar().hpShow->ChangeHp(_curPlayerHp);
+  View().ShowHearts(_curPlayerHp);
 }
 
 }  // namespace ember

@@ -16,6 +16,7 @@
 #include "game/core/singletons.h"
 #include "game/level/cards/card_pools.h"
 #include "game/level/cards/card_type.h"
+#include "game/level/cards/hand.h"
 #include "game/level/cards/phases.h"
 #include "game/level/cards/star_goals.h"
 
@@ -157,6 +158,7 @@ class GameManager : public SingletonOne<GameManager> {
   Ref<Object> SkillUi, HuanJinRoot;
   Ref<HuanJinMap> huanJinMap;
 
+  CardHand hand;
   CardPools pools;
   // With this set, entry `Round` - 1 is dealt, unless it is missing or empty.
   bool UseTestCard = false;
@@ -188,7 +190,6 @@ class GameManager : public SingletonOne<GameManager> {
   void RefreshHuanJinActionButtons() const;
 
   Routine StartPvpBattleAfterDefenderPreview();
-  Routine VisitDefenders();
 
   std::map<GamePhase, std::unique_ptr<PhaseState>> phaseStates;
   PhaseState* currentState = nullptr;

@@ -5,10 +5,6 @@
 #include "game/combat/battle_scene.h"
 #include "game/combat/look/floating_text.h"
 #include "game/combat/look/vfx.h"
-#include "game/hud/battle_card_ui.h"
-#include "game/hud/comon_tip.h"
-#include "game/hud/migong_ui.h"
-#include "game/hud/role_skill_panel_ui.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/wan_fa_type.h"
 #include "game/level/units/vfx_creater.h"
@@ -19,7 +15,14 @@ namespace {
 constexpr float kLandingSeconds = 1;
 constexpr float kTextRise = 0.35f;  // so little that it stays on its own cell
 
-void Float(std::string_view text, Vec3 place, Vec3 direction, bool isStacked) {
+}  // namespace
+
+int PlayMode() { return Battle().Run().wanfa; }
+bool IsTower() { return PlayMode() == WanFaType::HuanJin; }
+GridSystem& Board() { return *GameManager::Instance->gridSystem; }
+UnitManager& Armies() { return *GameManager::Instance->unitManager; }
+
+void FloatText(std::string_view text, Vec3 place, Vec3 direction, bool isStacked) {
   const Ref<FloatingTexts> texts = FloatingTexts::Main();
   const Ref<Camera> camera = Camera::Main();
   if (!texts || !camera) return;
@@ -31,28 +34,8 @@ void Float(std::string_view text, Vec3 place, Vec3 direction, bool isStacked) {
               .isStacked = isStacked});
 }
 
-}  // namespace
-
-int PlayMode() { return Battle().Run().wanfa; }
-bool IsTower() { return PlayMode() == WanFaType::HuanJin; }
-GridSystem& Board() { return *GameManager::Instance->gridSystem; }
-UnitManager& Armies() { return *GameManager::Instance->unitManager; }
-MiGongUI& Hud() { return *MiGongUI::Instance; }
-MainGamePlane& TopBar() { return *Hud().MainGamePlane_; }
-BattleCardUI& Hand() { return *Hud().battleCardUI; }
-ComonTip& Tips() { return *ComonTip::Instance; }
-
-void ShowHand(bool shown) { Hand().Owner().SetActive(shown); }
-
-void HideInfoPanel() { RoleSkillPanelUi::Instance->Hide(); }
-
 void ShowBoardText(Object& object, float height, std::string_view text) {
-  Float(text, object.Position() + kUp * height, kUp, false);
-}
-
-void ShowYearText(Object& object, float height, std::string_view text) {
-  Float(text, Hud().GetYearBuildingFloatTextPosition(object, object.Position() + kUp * height),
-        Hud().GetYearBuildingFloatTextVelocity(), true);
+  FloatText(text, object.Position() + kUp * height, kUp, false);
 }
 
 void ShowBoardEffect(const char* name, Object& object) { GameManager::Instance->vfxCreater->GetVfx(name, object); }

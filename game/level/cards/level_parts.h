@@ -7,28 +7,17 @@
 
 namespace ember {
 
-class BattleCardUI;
-class ComonTip;
-class MainGamePlane;
-class MiGongUI;
 class UnitManager;
 
 int PlayMode();
 bool IsTower();
 UnitManager& Armies();
-MiGongUI& Hud();
-MainGamePlane& TopBar();
-BattleCardUI& Hand();
-ComonTip& Tips();
-
-void ShowHand(bool shown);
-void HideInfoPanel();
 
 // How high texts begin.
 inline constexpr float kOverCell = 0.5f, kOverBuilding = 1;
-// Both rise in yellow. The year's texts of one object are stacked.
+// It rises in yellow, over a thing or from any place. Of stacked ones none covers another.
 void ShowBoardText(Object& object, float height, std::string_view text);
-void ShowYearText(Object& object, float height, std::string_view text);
+void FloatText(std::string_view text, Vec3 place, Vec3 direction, bool isStacked);
 // One of VfxCreater's.
 void ShowBoardEffect(const char* name, Object& object);
 // Dust, where something is set down.

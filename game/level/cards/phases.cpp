@@ -3,19 +3,11 @@
 
 #include "engine/draw/world_sprite.h"
 #include "engine/ui/canvas.h"
-#include "game/hud/battle_card_ui.h"
-#include "game/hud/comon_tip.h"
-#include "game/hud/enemy_preview.h"
-#include "game/hud/event_panel.h"
-#include "game/hud/event_tip.h"
-#include "game/hud/main_game_plane.h"
-#include "game/hud/shop_ui.h"
-#include "game/hud/stratagem_choose_panel.h"
-#include "game/hud/turn_card_ui.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
 #include "game/level/cards/random_events.h"
+#include "game/level/level_view.h"
 #include "game/level/units/unit_manager.h"
 
 namespace ember {
@@ -29,7 +21,7 @@ constexpr int kPoolsOffered = 2;
 
 Routine OpenEventLater(std::vector<Rec<RougeEvent>> rows) {
   co_await RealSeconds(kBeforeEventSeconds);
-  Hud().eventPanel->ShowEvent(rows);
+  View().ShowEvent(rows);
 }
 
 }  // namespace
@@ -37,34 +29,27 @@ Routine OpenEventLater(std::vector<Rec<RougeEvent>> rows) {
 void CardRewardPhase::Enter() {
   RemainChoseCard = 1;
   Armies().PrepareEnemyFormationForCurrentRound();
-  Hud().enemyPreview->Hide();
-  Hud().turnCardUI->ShowBattleRewardCard(manager.CalEveryTurnCard(kCardsOfADeal));
-  Hand().DisableUseCard();
-  ShowHand(false);
-  TopBar().SetYearProgressVisible(false);
-  Tips().ShowAllTroopLevelTip();
+  View().OfferReward(manager.CalEveryTurnCard(kCardsOfADeal));
+}
+
+void CardRewardPhase::Take(Card card) {
+  manager.hand.Add(card);
+  --RemainChoseCard;
 }
 
 void CardRewardPhase::Update() {
   if (RemainChoseCard <= 0) manager.SwitchPhase(GamePhase::CardUsage);
 }
 
-void CardRewardPhase::Exit() {
-  Hand().UpdateLayout();
-  ShowHand(true);
-  TopBar().SetYearProgressVisible(true);
-}
-
 void ExpansionPhase::Enter() {
   RemainTime = kExpansionSeconds;
-  Tips().eventTip->ShowEventTip("扩张地块", "获得一个随机地块", kExpansionSeconds);
+  View().Announce("扩张地块", "获得一个随机地块", kExpansionSeconds);
   UnLockGrids = Board().GetAdjacentUnlockedGrids(1);
   for (const Ref<MyGrid>& cell : UnLockGrids) {
     cell->Win();
     const Ref<Drawable> ground = cell->Owner().Get<WorldSprite>();
     FadeTo(ground, kBlinkAlpha, kBlinkSeconds)->SetEase(Ease::InOutSine)->SetLoops(kEndless, Loop::BackAndForth);
   }
-  ShowHand(false);
 }
 
 void ExpansionPhase::Update() {
@@ -76,13 +61,12 @@ void ExpansionPhase::Exit() {
     KillTweensOf(cell->Owner());
     cell->Owner().Get<WorldSprite>()->color.a = 1;
   }
-  ShowHand(true);
 }
 
 void ShopPhase::Enter() {
   CurDelayTime = kAfterShopSeconds;
   CompleteBuy = false;
-  Hud().shopUi->Show();
+  View().OpenShop();
 }
 
 void ShopPhase::Update() {
@@ -106,10 +90,18 @@ void EventPhase::Update() {
   manager.SwitchPhase(GamePhase::CardUsage);
 }
 
-// The panel lives and dies with the manager, so its callbacks may hold the phase.
+void EventPhase::Choose(const EventEffects& effects) {
+  ChooseSelect = true;
+  if (effects.empty()) return;
+  RandomEventManager& events = *manager.randomEventManager;
+  const bool isBeforeFirstDeal = manager.Round == 1 || (manager.Round == 0 && IsTower());
+  isBeforeFirstDeal ? events.DeferFirstCardUsageEvents(effects) : events.DoPreparedSelect(effects);
+}
+
+// The view lives and dies with the manager, so its callbacks may hold the phase.
 void StratagemChoosePhase::Enter() {
   chooseFinished = false;
-  Hud().stratagemChoosePanel->ShowBattleStratagemChoices(
+  View().OfferPools(
       manager.pools.GetRemainingStratagemPoolChoices(kPoolsOffered),
       [this](int poolId) { manager.pools.ActivateBattleStratagemPool(poolId); }, [this] { chooseFinished = true; });
 }
@@ -117,7 +109,5 @@ void StratagemChoosePhase::Enter() {
 void StratagemChoosePhase::Update() {
   if (chooseFinished) manager.SwitchPhase(GamePhase::RewardCard);
 }
-
-void StratagemChoosePhase::Exit() { Hud().stratagemChoosePanel->Owner().SetActive(false); }
 
 }  // namespace ember

@@ -1,11 +1,12 @@
-// The phases of a year. One is current and is stepped by the manager; it ends itself by switching to the next, when a
-// widget has set the flag that it waits for. A year runs
+// The phases of a year. One is current and is stepped by the manager; it ends itself by switching to the next, when the
+// player has done what it waits for (level_view.h). A year runs
 //
 //   event or shop, or else (stratagem choice or expansion, then) a reward card  ->  card use  ->  battle
 //
 // The first year begins with two card phases, for the hero and for the first deal.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/time/routine.h"
@@ -64,9 +65,11 @@ class CardRewardPhase : public PhaseState {
   using PhaseState::PhaseState;
   void Enter() override;
   void Update() override;
-  void Exit() override;
 
-  int RemainChoseCard = 0;  // lowered by the offer
+  // A card of the offer joins the hand.
+  void Take(Card card);
+
+  int RemainChoseCard = 0;
 };
 
 class ExpansionPhase : public PhaseState {
@@ -89,7 +92,7 @@ class ShopPhase : public PhaseState {
   void Enter() override;
   void Update() override;
 
-  bool CompleteBuy = false;  // set by the shop when the player leaves it
+  bool CompleteBuy = false;  // set when the player leaves the shop
 
  private:
   float CurDelayTime = 0;
@@ -103,7 +106,10 @@ class EventPhase : public PhaseState {
   void Update() override;
   void Exit() override { Stop(opening_); }
 
-  bool ChooseSelect = false;  // set by the event panel
+  // Ends the event; what it brings happens at once, or waits for the first deal.
+  void Choose(const std::vector<std::string>& effects);
+
+  bool ChooseSelect = false;
 
  private:
   RoutineHandle opening_;
@@ -115,7 +121,6 @@ class StratagemChoosePhase : public PhaseState {
   using PhaseState::PhaseState;
   void Enter() override;
   void Update() override;
-  void Exit() override;
 
  private:
   bool chooseFinished = false;

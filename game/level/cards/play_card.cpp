@@ -5,18 +5,15 @@
 #include "game/combat/skills/skill_window.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
-#include "game/framework/sound_system.h"
-#include "game/hud/battle_card_ui.h"
-#include "game/hud/card_item.h"
-#include "game/hud/comon_tip.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/card_effects.h"
-#include "game/level/cards/card_move.h"
+#include "game/level/cards/card_sounds.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
 #include "game/level/cards/sell_place.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
@@ -150,20 +147,6 @@ CardRule RuleOf(Card card) {
   return {[](int, const MyGrid&) { return Verdict{false}; }, nullptr};
 }
 
-bool IsCardPhase() { return GameManager::Instance->IsInPhase(GamePhase::CardUsage); }
-
-void TakeOutOfHand(CardItem& item) {
-  item.Owner().SetActive(false);
-  Hand().UpdateLayout();
-}
-
-void NoteHeroPlaced() {
-  GameManager& manager = *GameManager::Instance;
-  manager.RealRound = 1;
-  manager.PhaseOf<CardUsagePhase>().PlaceHero = true;
-  manager.PhaseOf<CardUsagePhase>().TryDealHuanJinInitialCardsAfterHeroPlaced();
-}
-
 }  // namespace
 
 bool CanPlayCard(Card card, const MyGrid& cell) { return RuleOf(card).judge(card.id, cell).isTaken; }
@@ -171,7 +154,7 @@ bool CanPlayCard(Card card, const MyGrid& cell) { return RuleOf(card).judge(card
 bool PlayCard(Card card, MyGrid& cell) {
   const CardRule rule = RuleOf(card);
   if (const Verdict verdict = rule.judge(card.id, cell); !verdict.isTaken) {
-    if (!verdict.tip.empty()) Tips().ShowTipStr(verdict.tip, verdict.tipSeconds);
+    if (!verdict.tip.empty()) View().ShowTipStr(verdict.tip, verdict.tipSeconds);
     return false;
   }
   if (card.type != CardType::Magic) PlayCardPlaceSound();
@@ -183,29 +166,6 @@ bool PlayCard(Card card, MyGrid& cell) {
 int GetSkillCardLevel(int skillId) {
   const auto* book = Player().GetPlayerSkillBookDataList().Find(skillId);
   return book ? std::max((*book)->level, 1) : 1;
-}
-
-Card CardOf(const CardItem& item) {
-  const bool isCreature = item.CurCardType == CardType::Hero || item.CurCardType == CardType::Troop;
-  return {item.CurCardType, isCreature ? item.creature->ID : item.CardId};
-}
-
-bool PlayFromHand(CardItem& item, MyGrid& cell) {
-  const Card card = CardOf(item);
-  if (!IsCardPhase() || !PlayCard(card, cell)) return false;
-  TakeOutOfHand(item);
-  if (card.type == CardType::Hero) NoteHeroPlaced();
-  return true;
-}
-
-bool SellFromHand(CardItem& item) {
-  if (!IsCardPhase()) return false;
-  const int gold = item.Refund();
-  MiGongManager::Instance->ChangeStone(gold);
-  Audio().Play("coins", SoundLayer::UI);
-  ShowBoardText(GameManager::Instance->sellPlace->Owner(), kOverBuilding, fmt::format("金币+{}", gold));
-  TakeOutOfHand(item);
-  return true;
 }
 
 bool IsCartOpen() { return GameManager::Instance->sellPlace->CanSellCard(); }

@@ -8,14 +8,12 @@
 #include "game/core/events.h"
 #include "game/data/number_fields.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/hud/battle_card_ui.h"
-#include "game/hud/migong_ui.h"
-#include "game/hud/turn_card_ui.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/draws.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/units/unit_manager.h"
 
@@ -112,12 +110,12 @@ void DoEffectByType(const std::string& effect) {
 
 void BeginType6CardSelection(std::string_view effect, std::function<void()> finished) {
   const int count = TryParseInt(Split(effect, '*').at(1)).value_or(0);
-  const int discards = std::min(ClampedProduct(count, -1), Hand().GetHandCard());
-  TurnCardUI& offer = *Hud().EventCardUi;
+  GameManager& manager = *GameManager::Instance;
+  const int discards = std::min(ClampedProduct(count, -1), manager.hand.Count());
   if (count > 0) {
-    offer.ShowEventCardSelection(GameManager::Instance->CalEveryTurnCard(kCardsOfADeal), count, false, {}, finished);
+    View().OfferCards(manager.CalEveryTurnCard(kCardsOfADeal), count, std::move(finished));
   } else if (discards > 0) {
-    offer.ShowEventCardSelection(Hand().GetHandCardInfoString(), discards, true, Hand().Cards(), finished);
+    View().AskForCards(discards, std::move(finished));
   } else {
     finished();
   }

@@ -6,12 +6,11 @@
 #include "engine/base/text.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/data/tables/level_rows.h"
-#include "game/hud/main_game_plane.h"
-#include "game/hud/three_star_conditions.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 
@@ -59,7 +58,7 @@ void GameManager::RefreshThreeStarConditionProgress() {
     goal->currentValue = GetThreeStarConditionCurrentValue(goal->conditionType);
     goal->isMet = goal->currentValue >= goal->targetValue;
   }
-  TopBar().threeStarConditions_->RefreshUI();
+  View().ShowGoals();
 }
 
 int GameManager::GetThreeStarConditionCurrentValue(int type) const {

@@ -1,32 +1,19 @@
 #include <algorithm>
 
-#include "engine/ui/button.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/hud/migong_ui.h"
-#include "game/hud/turn_card_ui.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/player_data_controller.h"
 
 namespace ember {
-namespace {
-
-void Offer(Button& button, bool shown) {
-  button.interactable = shown;
-  button.Owner().SetActive(shown);
-  if (shown) button.Owner().MakeLastSibling();
-}
-
-}  // namespace
 
 // The floor is built now, and stays hidden until the hero stands on the board.
 void GameManager::InitializeHuanJinMode() {
   RefreshHuanJinActionButtons();
   if (!IsTower()) return;
-  Hud().EndEvent_Huanjin->clicked.Add([this] { CompleteHuanJinEventRound(); });
-  Hud().StartBattle_Huanjin->clicked.Add([this] { StartHuanJinEnemyBattle(); });
   const TempDataSave& run = *TempDataSave::Instance;
   ShowHuanJinMap();
   huanJinMap->InitializeForPlayer(std::max(1, run.migongFloor + 1), run.tempHeroDataList.at(0)->heroId);
@@ -37,19 +24,19 @@ bool GameManager::IsHuanJinMapVisible() const { return IsTower() && HuanJinRoot-
 
 void GameManager::ShowHuanJinMap() {
   HuanJinRoot->SetActive(true);
-  HideInfoPanel();
+  View().HideInfoPanel();
   RefreshHuanJinActionButtons();
 }
 
 void GameManager::HideHuanJinMap() {
   HuanJinRoot->SetActive(false);
-  HideInfoPanel();
+  View().HideInfoPanel();
   RefreshHuanJinActionButtons();
 }
 
 void GameManager::RefreshHuanJinActionButtons() const {
-  Offer(*Hud().EndEvent_Huanjin, IsHuanJinEventActive && huanJinEventSelectionCompleted);
-  Offer(*Hud().StartBattle_Huanjin, IsHuanJinEnemyBattleActive && IsInPhase(GamePhase::CardUsage));
+  View().OfferTowerWays(IsHuanJinEventActive && huanJinEventSelectionCompleted,
+                        IsHuanJinEnemyBattleActive && IsInPhase(GamePhase::CardUsage));
 }
 
 bool GameManager::CanEnterHuanJinStop() const {
@@ -123,8 +110,7 @@ void GameManager::ResumeHuanJinVisit() {
 }
 
 bool GameManager::CanBeSaved() const {
-  return IsInPhase(GamePhase::CardUsage) && PhaseOf<CardUsagePhase>().PlaceHero &&
-         !Hud().EventCardUi->Owner().IsActive();
+  return IsInPhase(GamePhase::CardUsage) && PhaseOf<CardUsagePhase>().PlaceHero && !View().IsChoosingCards();
 }
 
 void GameManager::FinishHuanJinEnemyBattle(bool playerWon) {

@@ -172,6 +172,8 @@ void MiGongManager::KeepRun() {
   Run().Keep();
 }
 
+void MiGongManager::EndLevel(bool won) { UIGameOverScreen::Instance->EndShow(won); }
+
 void MiGongManager::ShowStoryOrResult() {
   UIGameOverScreen& result = *UIGameOverScreen::Instance;
   if (!result.Win().hasStory) return result.EndShow(true);

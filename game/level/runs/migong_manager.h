@@ -98,6 +98,9 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   void ExitLevel();
   // Remembers the run with its board as they stand.
   void KeepRun();
+  // Whatever decides the level calls this, and the player sees the result. Only the first call in a scene acts, and a
+  // level that has been won stays won.
+  void EndLevel(bool won);
   // After a won fight: the level's closing story if it has one to tell, else the result.
   void ShowStoryOrResult();
   // Recounts the army into the run's texts.

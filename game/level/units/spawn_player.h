@@ -104,7 +104,9 @@ class SpawnPlayerC : public Component {
   void TroopsClear();
   void SpawnTroops(const std::vector<RunTroop>& troops, const std::vector<SoldierHps>& hps);
   int TroopIdToTrue(int baseTroopId);
-  // That which the run has given it, else the player's; at least 1.
+  // The player's troop that fights in this form.
+  int BaseTroopOf(int creatureId) const;
+  // Its level in the player's record, at least 1.
   int TroopLevelOf(int creatureId) const;
   void SpawnOneTeamTroops(int troopIndex, int creatureId, int count, SummonType type, const SoldierHps& hps);
   // Hit points of 0 are full.
@@ -152,7 +154,7 @@ class SpawnPlayerC : public Component {
   std::vector<Squad> troopAiFriendList;
   // By the id under which a troop fights.
   std::map<int, BaseHData> cacheTroopDataDict;
-  std::map<int, int> troopUpToOldDict, troopUpLvDict, pvpTroopUpLvDict;
+  std::map<int, int> troopUpToOldDict, pvpTroopUpLvDict;
 
  private:
   void SetIdentity(StatusC& unit, const Creature& creature);

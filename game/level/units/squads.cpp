@@ -14,6 +14,7 @@
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/level_links.h"
 #include "game/level/units/spawn_player.h"
+#include "game/level/units/troop_rules.h"
 #include "game/player/player_data_controller.h"
 
 namespace ember {
@@ -81,14 +82,17 @@ int SpawnPlayerC::TroopIdToTrue(int baseTroopId) {
   const int id =
       Tables().GetTrueTroopidByBaseID(baseTroopId, level) + TempDataSave::Instance->GetJinHuaNum(baseTroopId);
   troopUpToOldDict[id] = baseTroopId;
-  troopUpLvDict[id] = level;
   return id;
 }
 
+// A squad's form may belong to two troops, of which one has evolved into it, so the squads note whose it is.
+int SpawnPlayerC::BaseTroopOf(int creatureId) const {
+  const auto noted = troopUpToOldDict.find(creatureId);
+  return noted == troopUpToOldDict.end() ? TroopIdWithoutBranch(creatureId) : noted->second;
+}
+
 int SpawnPlayerC::TroopLevelOf(int creatureId) const {
-  if (troopUpLvDict.contains(creatureId)) return std::max(troopUpLvDict.at(creatureId), 1);
-  const int baseId = troopUpToOldDict.contains(creatureId) ? troopUpToOldDict.at(creatureId) : creatureId;
-  return std::max(Player().GeBuduiDataById(baseId)->buduiLevel, 1);
+  return std::max(Player().GeBuduiDataById(BaseTroopOf(creatureId))->buduiLevel, 1);
 }
 
 void SpawnPlayerC::SpawnTroops(const std::vector<RunTroop>& troops, const std::vector<SoldierHps>& hps) {
@@ -132,7 +136,6 @@ Squad SpawnPlayerC::MakeSoldiers(int troopIndex, int creatureId, int count, Summ
 }
 
 void SpawnPlayerC::SetMiGongTroopData(Rec<Creature> creature, StatusC& unit, int curHp, bool isPvp) {
-  if (!isPvp && !troopUpLvDict.contains(creature->ID)) TroopIdToTrue(creature->ID);
   const int level = isPvp ? std::max(pvpTroopUpLvDict[creature->ID], 1) : TroopLevelOf(creature->ID);
   JustSetCeBaseData(unit, creature, level, isPvp ? pvpUpF : 1);
   unit.skillWindow->InitCreatureSkill(unit, creature->Skill);

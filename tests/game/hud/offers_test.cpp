@@ -71,7 +71,7 @@ TEST_F(HudOffers, ASpareWidgetJoinsTheHandAtItsEndAndOnTop) {
   Hand().ShowBattleCard("0+101|1+1001|2+124|3+1|4+3");
   EXPECT_EQ(HandNow(), "0+101|1+1001|2+124|3+1|4+3");
   Tap(Hand().Cards()[2]);
-  Hand().Cards()[2]->Owner().SetActive(false);
+  SellFromHand(*Hand().Cards()[2]);
   Hand().AddCard(2, CardType::Building);
   EXPECT_EQ(HandNow(), "0+101|1+1001|3+1|4+3|3+2");
   EXPECT_EQ(Hand().cardItemList.size(), 5u);

@@ -10,6 +10,7 @@
 
 #include "game/combat/battle_scene.h"
 #include "game/combat/unit/status.h"
+#include "game/hud/hud_parts.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"

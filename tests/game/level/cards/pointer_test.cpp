@@ -4,7 +4,7 @@
 #include "engine/ui/sight.h"
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
-#include "game/level/cards/unit_drag.h"
+#include "game/hud/unit_drag.h"
 #include "tests/game/level/cards/at_the_board.h"
 
 namespace ember {

@@ -1,11 +1,12 @@
 // A card under the pointer. A click lifts it to be read and a second one puts it back; a drag carries it to a cell or
-// to the cart, where play_card.h decides. A card of an offer is only clicked.
+// to the cart, where the hand decides. A card of an offer is only clicked.
 #pragma once
 
 #include <optional>
 
 #include "engine/object/object.h"
 #include "engine/ui/gesture.h"
+#include "game/level/cards/card_sounds.h"
 
 namespace ember {
 
@@ -17,7 +18,7 @@ class CardMove : public Component, public GestureListener {
   // At most one card is lifted.
   static inline Ref<CardMove> currentSelectedCard;
   static void DeselectCurrent();
-  static void PreloadCardSounds();
+  static void PreloadCardSounds() { ember::PreloadCardSounds(); }
 
   // Its resting place in the hand. A card that is lifted or carried stays where it is, and takes the place only with
   // `forceUpdate`.
@@ -53,9 +54,5 @@ class CardMove : public Component, public GestureListener {
   bool isChoose = false;
   bool isDragging = false;
 };
-
-// Over whatever else sounds; they go on through a change of scene.
-void PlayCardSelectionSound();
-void PlayCardPlaceSound();
 
 }  // namespace ember

@@ -1,4 +1,4 @@
-#include "game/level/cards/unit_drag.h"
+#include "game/hud/unit_drag.h"
 
 #include <algorithm>
 
@@ -7,10 +7,12 @@
 #include "engine/object/types.h"
 #include "engine/ui/sight.h"
 #include "game/combat/unit/status.h"
+#include "game/hud/card_move.h"
 #include "game/hud/comon_tip.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/role_skill_panel_ui.h"
 #include "game/level/cards/board.h"
-#include "game/level/cards/card_move.h"
+#include "game/level/cards/card_sounds.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
 #include "game/level/units/unit_manager.h"

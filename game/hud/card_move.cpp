@@ -1,21 +1,18 @@
-#include "game/level/cards/card_move.h"
+#include "game/hud/card_move.h"
 
 #include <algorithm>
 
 #include "engine/draw/camera.h"
-#include "engine/object/scene.h"
 #include "engine/object/types.h"
-#include "engine/sound/source.h"
-#include "engine/store/assets.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/sight.h"
+#include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/migong_ui.h"
 #include "game/hud/role_skill_panel_ui.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
-#include "game/level/cards/level_parts.h"
-#include "game/level/cards/play_card.h"
 #include "game/level/cards/sell_place.h"
 
 namespace ember {
@@ -29,17 +26,6 @@ constexpr float kGlideSeconds = 0.3f;
 constexpr float kLiftSway = 10, kRestSway = 1;  // degrees
 constexpr float kCarriedScale = 0.4f;
 constexpr Vec2 kHeldAt{50, 110};  // from its middle, so that the cell under the pointer is seen
-constexpr const char* CardSelectionAddress = "CardSelection";
-constexpr const char* CardPlaceAddress = "CardPlace";
-
-SoundSource& CardSounds() {
-  static Ref<SoundSource> source;
-  if (!source) {
-    source = Object::Make("CardUiAudio")->Add<SoundSource>();
-    KeepAcrossScenes(source->Owner());
-  }
-  return *source;
-}
 
 void Glide(Ref<Rect> card, Vec2 position, float scale, float sway) {
   MoveAnchoredTo(card, position, kGlideSeconds)->OnRealTime();
@@ -60,13 +46,6 @@ Ref<MyGrid> CellUnder(const Object& card, Vec2 pointer) {
 }
 
 }  // namespace
-
-void PlayCardSelectionSound() { CardSounds().PlayOver(CardSelectionAddress); }
-void PlayCardPlaceSound() { CardSounds().PlayOver(CardPlaceAddress); }
-
-void CardMove::PreloadCardSounds() {
-  for (const char* clip : {CardSelectionAddress, CardPlaceAddress}) LoadClip(clip, [](const SoundClip*) {});
-}
 
 void CardMove::OnCreated() {
   rect_ = Owner().Get<Rect>();
