@@ -10,7 +10,6 @@ floors=(core data records player framework combat level hud screens)
 # What may look up all the same.
 exceptions=(
   'game/data/tables/(draws|equipment)\.cpp:.*"game/player/'  # a draw leaves out what the player has, and asks how far he is
-  'game/level/(units|runs)/.*"game/hud/'
 )
 
 # includes_only FOLDER PATTERN: whatever it includes of the project begins like this.

@@ -1,9 +1,14 @@
 // Shows on the HUD what the rules of a level tell, and hands their questions to its panels.
 #include "engine/object/types.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/label.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/slider.h"
 #include "game/combat/battle_scene.h"
+#include "game/combat/hero/example_actor.h"
+#include "game/combat/skills/skill_window.h"
+#include "game/combat/unit/status.h"
 #include "game/hud/auto_skill.h"
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
@@ -13,9 +18,12 @@
 #include "game/hud/enemy_preview.h"
 #include "game/hud/event_panel.h"
 #include "game/hud/event_tip.h"
+#include "game/hud/health_bar_canvas.h"
 #include "game/hud/hp_stars_show.h"
 #include "game/hud/hud_parts.h"
 #include "game/hud/main_game_plane.h"
+#include "game/hud/quick_event_panel.h"
+#include "game/hud/result/game_over_screen.h"
 #include "game/hud/role_skill_panel_ui.h"
 #include "game/hud/shop_ui.h"
 #include "game/hud/skill_group_ui.h"
@@ -28,6 +36,7 @@
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/level_parts.h"
 #include "game/level/level_view.h"
+#include "game/level/units/enemy_formation.h"
 
 namespace ember {
 namespace {
@@ -77,6 +86,18 @@ Wait Arrival(Ref<Tween> move) {
 
 class HudView : public LevelView {
  public:
+  // Fights show some things by themselves.
+  void OnCreated() override {
+    LevelView::OnCreated();
+    Battle().UIPlaceObj = UIPlaceObj;
+    Battle().exActor = exActor;
+  }
+
+  EMBER_FIELDS(UIPlaceObj, exActor)
+
+  Ref<Object> UIPlaceObj;
+  Ref<ExampleActor> exActor;
+
   // The cards.
   void OpenBoard() override { Game().SkillUi->SetActive(false); }
   void CloseBoard() override {
@@ -204,11 +225,54 @@ class HudView : public LevelView {
   }
 
   // The armies.
-  void ShowTroopLevelTip(MyGrid& cell) override { ComonTip::Instance->ShowTroopLevelTip(cell); }
+  void ShowTroopLevelTip(MyGrid& cell) override { Tips().ShowTroopLevelTip(cell); }
+  void MoveTroopLevelTip(MyGrid& source, MyGrid& target) override { Tips().MoveTroopLevelTip(source, target); }
+  void GiveHealthBar(StatusC& unit) override {
+    Hud().CreateHpBar(unit, unit.isHero, unit.isBoss, unit.myTeam == BattleTeam::RedTeam);
+    if (unit.myProgress) unit.myProgress->Owner().SetActive(false);
+  }
+  void ShowHeroPanel(StatusC& hero, Ref<HeroExp> experience) override {
+    HealthBarCanvasC& panel = *Hud().HealthBarPanel->GetBelow<HealthBarCanvasC>(Hidden::Include);
+    panel.stat = hero;
+    panel.heroExp = experience;
+    panel.InitHeroIcon();
+  }
+  void ShowBossPanel(const StatusC& boss) override {
+    Hud().SetBossHpData(fmt::format("{}:{}:{}:{}/{}:{}", boss.characterId, boss.iconStr, boss.characterName, boss.curHp,
+                                    boss.totalHData.Hp, boss.skillWindow->mySkills));
+  }
+  void HideYear() override { TopBar().DayShow->Owner().SetActive(false); }
+  void PreviewEnemies(const EnemyFormation& groups) override {
+    groups.empty() ? Hud().enemyPreview->Hide() : Hud().enemyPreview->Show(groups);
+  }
+  void RegisterUnit(StatusC& unit) override { DamageMeter()->RegisterUnit(unit); }
+  Ref<Object> PictureRoot() override { return Hud().canvas->Owner(); }
 
   // The run.
-  void ShowTipStr(std::string_view text, float seconds) override { ComonTip::Instance->ShowTipStr(text, seconds); }
-  void ShowGold(int gold) override { TopBar().UpdateGoldShow(gold); }
+  void ShowStartSplash() override { Hud().ShowStartSplash(); }
+  void ShowTipStr(std::string_view text, float seconds) override { Tips().ShowTipStr(text, seconds); }
+  void ShowGold(int gold) override {
+    Hud().ShowNowStone();
+    TopBar().UpdateGoldShow(gold);
+  }
+  void ShowFloor(int floor) override { TopBar().UpdateHuanJinLevelShow(floor); }
+  void ShowControls(bool shown) override { Hud().ShowControls(shown); }
+  void ShowPlayerUI() override { Hud().ShowPlayerUI(); }
+  void ShowNowBoshu() override { Hud().ShowNowBoshu(); }
+  void ShowLevelName() override { Hud().ShowLevelName(); }
+  void ShowClock() override { Hud().ShowClock(); }
+  void ShowBossHp(std::string_view text, float fill) override { Hud().ShowBossHp(text, fill); }
+  void CloseBossHpShow() override { Hud().CloseBossHpShow(); }
+  void RecordDamage(StatusC& attacker, int damage, DamageType kind) override {
+    DamageMeter()->RecordDamage(attacker, damage, kind);
+  }
+  void RecordBearDamage(StatusC& unit, int damage) override { DamageMeter()->RecordBearDamage(unit, damage); }
+  void ShowEventList(const std::vector<int>& eventIds) override { Hud().quickPanel->ShowEventList(eventIds); }
+  void ShowWinBack(std::optional<int> secondsLeft) override {
+    Hud().winBackObj->SetActive(secondsLeft.has_value());
+    if (secondsLeft) Hud().winBackTimeText->SetText(std::to_string(*secondsLeft));
+  }
+  void ShowResult() override { UIGameOverScreen::Instance->ShowResult(); }
 };
 
 const RegisterComponent<HudView> kRegistered("HudView");

@@ -4,6 +4,7 @@
 
 #include "engine/draw/camera.h"
 #include "engine/object/types.h"
+#include "engine/time/delayed.h"
 #include "engine/ui/canvas.h"
 #include "game/combat/battle_scene.h"
 #include "game/combat/unit/status.h"
@@ -31,6 +32,8 @@ namespace {
 
 const RegisterComponent<MiGongUI> kRegistered("MiGongUI");
 
+constexpr float kSecondsUntilControls = 0.5f;
+
 }  // namespace
 
 void MiGongUI::OnAwake() {
@@ -50,14 +53,26 @@ void MiGongUI::OnStart() {
   awaitsRealTimeFight_ = isRealTime;
   SettingPanelUI::EnsureInitialized();
   ShowNowStone();
-  StartClock();
-  if (isRealTime) ShowStartSplash();
+  PlaceClock();
 }
 
 void MiGongUI::Step() {
   if (!Battle().IsFighting()) return;
   if (std::exchange(awaitsRealTimeFight_, false)) DamageMeter()->BeginBattleStatistics();
-  StepClock();
+  ShowClock();
+}
+
+// A card level has neither minimap nor hero panel nor level line.
+void MiGongUI::ShowControls(bool shown) {
+  mobileControlCanvas->SetEnabled(shown);
+  for (const Ref<Object>& part : {radarUIObj, HealthBarPanel, topInfoPanel}) {
+    part->SetActive(shown && MiGongManager::IsRealTime());
+  }
+}
+
+void MiGongUI::ShowPlayerUI() {
+  radarUIObj->SetActive(MiGongManager::IsRealTime());
+  CallAfter(Owner(), kSecondsUntilControls, [this] { mobileControlCanvas->SetEnabled(true); });
 }
 
 void MiGongUI::ShowNowStone() { levelStoneText->SetText(std::to_string(MiGongManager::Instance->migongStone)); }

@@ -1,5 +1,5 @@
-// The hub of a level's HUD. Everybody reaches the widgets through its fields. It also runs the mode's clock
-// (migong_ui_clock.cpp), shows bosses and banners (migong_ui_boss.cpp), and leads out of the floor or the level
+// The hub of a level's HUD. Everybody reaches the widgets through its fields. It also shows the mode's clock
+// (migong_ui_clock.cpp), bosses and banners (migong_ui_boss.cpp), and leads out of the floor or the level
 // (migong_ui_leaving.cpp). Its widgets get ready when they are created, because the level's master starts before it.
 #pragma once
 
@@ -46,6 +46,10 @@ class MiGongUI : public SingletonOne<MiGongUI> {
   // The level line: with the wave, or with the floor unless a boss is shown.
   void ShowNowBoshu();
   void ShowLevelName();
+  void ShowClock();
+  // What steers the hero, and in real time what stands beside the field.
+  void ShowControls(bool shown);
+  void ShowPlayerUI();
   // Each does nothing while the hero is dead.
   void OpenPowerUpShopUI();
   void OpenJinHuaUI();
@@ -79,13 +83,14 @@ class MiGongUI : public SingletonOne<MiGongUI> {
   void OnStart() override;
   void Step() override;
 
-  EMBER_FIELDS(canvas, runWidgets, cardWidgets, realTimeWidgets, MainGamePlane_, battleCardUI, turnCardUI, EventCardUi,
-               shopUi, eventPanel, stratagemChoosePanel, enemyPreview, autoSkill, TipUIPrefab, SellAera, vfxRoot,
-               StartBattle_Huanjin, EndEvent_Huanjin, topInfoPanel, levelNameText, levelStoneText, jishiObj, jishiText,
-               bossEndHurtObj, bossHurtNumText, winBackObj, winBackTimeText, quickPanel, warStatueUI, jinHuaUI,
-               moreTroopUI, portalUI, portalText, portalRewardTipText, winRewardItem, passTrans, BossUI, BossStart,
-               BossStartName, BossStartTalk, BossImage, ShenYuanStart, ShenYuanNameText, healthBarRoot,
-               HeroHpBarTemplate, BossHpBarTemplate, yearBuildingFloatTextOffset, yearBuildingFloatTextVerticalSpacing)
+  EMBER_FIELDS(canvas, runWidgets, cardWidgets, realTimeWidgets, mobileControlCanvas, radarUIObj, HealthBarPanel,
+               MainGamePlane_, battleCardUI, turnCardUI, EventCardUi, shopUi, eventPanel, stratagemChoosePanel,
+               enemyPreview, autoSkill, TipUIPrefab, SellAera, vfxRoot, StartBattle_Huanjin, EndEvent_Huanjin,
+               topInfoPanel, levelNameText, levelStoneText, jishiObj, jishiText, bossEndHurtObj, bossHurtNumText,
+               winBackObj, winBackTimeText, quickPanel, warStatueUI, jinHuaUI, moreTroopUI, portalUI, portalText,
+               portalRewardTipText, winRewardItem, passTrans, BossUI, BossStart, BossStartName, BossStartTalk,
+               BossImage, ShenYuanStart, ShenYuanNameText, healthBarRoot, HeroHpBarTemplate, BossHpBarTemplate,
+               yearBuildingFloatTextOffset, yearBuildingFloatTextVerticalSpacing)
 
   Ref<Canvas> canvas;
   // Years and purse, which an attack in the arena does without; what else a level of cards shows; and the other levels.
@@ -106,12 +111,14 @@ class MiGongUI : public SingletonOne<MiGongUI> {
   Ref<Object> vfxRoot;
   Ref<Button> StartBattle_Huanjin, EndEvent_Huanjin;  // the tower's
 
+  Ref<Canvas> mobileControlCanvas;  // what steers the hero and his skills
+
   // Real time.
+  Ref<Object> radarUIObj, HealthBarPanel;  // the minimap; the hero's panel
   Ref<Object> topInfoPanel;
   Ref<Label> levelNameText, levelStoneText;
   Ref<Object> jishiObj;  // the clock
   Ref<Label> jishiText;
-  int secondIndex = 0;  // left of a countdown, else gone by
   Ref<Object> bossEndHurtObj;
   Ref<Label> bossHurtNumText;
   Ref<Object> winBackObj;  // the countdown to the way back
@@ -139,19 +146,13 @@ class MiGongUI : public SingletonOne<MiGongUI> {
   float yearBuildingFloatTextVerticalSpacing = 0.35f;
 
  private:
-  enum class ClockKind { None, Elapsed, Arena, BossTrial };
-
   void OnAwake() override;
   void WriteLevelLine(int difficulty, int number, std::string_view unit);
   void ShowBossPanel(bool shown);
   bool OpenRunPanel(Component& panel);
-  static ClockKind ClockOfLevel();
-  void StartClock();
-  void StepClock();
+  void PlaceClock();
   Routine LateClose(float seconds, Ref<Object> banner);
 
-  ClockKind clock_ = ClockKind::None;
-  float timeJiShi_ = 0;  // since the last tick
   bool awaitsRealTimeFight_ = false;
   std::unordered_map<int, int> yearBuildingFloatTextStack_;  // by the id of the thing
 };

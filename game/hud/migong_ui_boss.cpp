@@ -24,7 +24,7 @@ constexpr float kWaitWithoutBanner = 0.8f;
 }  // namespace
 
 void MiGongUI::ShowStartSplash() {
-  if (TempDataSave::Instance->migongFloor == 0 && ClockOfLevel() != ClockKind::BossTrial) {
+  if (TempDataSave::Instance->migongFloor == 0 && MiGongManager::Instance->clock.kind != LevelClock::Kind::BossTrial) {
     ShenYuanNameText->SetText(MiGongManager::Instance->_migong->Name);
     ShenYuanStart->SetActive(true);
     ToolLateClose(kLevelBannerSeconds, ShenYuanStart);
@@ -55,8 +55,7 @@ Routine MiGongUI::LateClose(float seconds, Ref<Object> banner) {
 
 void MiGongUI::SetBossHpData(std::string_view bossInfo) {
   const std::vector<std::string> fields = Split(bossInfo, ':');
-  Battle().nowbossid = ParseInt(fields.at(0));
-  BossUI->Get<BossHp>()->Show(Battle().nowbossid, fields.at(1), fields.at(2), fields.at(4));
+  BossUI->Get<BossHp>()->Show(ParseInt(fields.at(0)), fields.at(1), fields.at(2), fields.at(4));
   ShowBossHp(fields.at(3), 1);
   ShowBossPanel(true);
 }
@@ -64,7 +63,6 @@ void MiGongUI::SetBossHpData(std::string_view bossInfo) {
 void MiGongUI::ShowBossHp(std::string_view text, float fill) { BossUI->Get<BossHp>()->ShowHealth(text, fill); }
 
 void MiGongUI::CloseBossHpShow() {
-  Battle().nowbossid = 0;
   if (BossProgressBar) Destroy(Ref(BossProgressBar->Owner()));
   ShowBossPanel(false);
 }

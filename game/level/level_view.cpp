@@ -4,6 +4,7 @@
 #include "game/data/tables/level_rows.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/random_events.h"
+#include "game/level/runs/migong_manager.h"
 
 namespace ember {
 namespace {
@@ -49,6 +50,8 @@ void LevelView::OfferPools(const std::vector<int>& pools, std::function<void(int
   chosen(pools.empty() ? 0 : pools.front());
   finished();
 }
+
+void LevelView::ShowStartSplash() { MiGongManager::Instance->StartOpenUI(0); }
 
 LevelView& View() { return current ? *current : Immortal<LevelView>(); }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -10,11 +11,15 @@
 #include "engine/base/rec.h"
 #include "engine/object/object.h"
 #include "engine/time/routine.h"
+#include "game/combat/unit/kinds.h"
 #include "game/level/cards/card_type.h"
 
 namespace ember {
 
+class HeroExp;
 class MyGrid;
+class StatusC;
+struct EnemyFormationGroup;
 struct RougeEvent;
 
 class LevelView : public Component {
@@ -68,13 +73,48 @@ class LevelView : public Component {
 
   // The armies (level/units/).
 
-  // The tag at a cell tells what stands there.
+  // The tag at a cell tells what stands there. The tags of two cells change places with what stands on them.
   virtual void ShowTroopLevelTip(MyGrid& /*cell*/) {}
+  virtual void MoveTroopLevelTip(MyGrid& /*source*/, MyGrid& /*target*/) {}
+  // Over a hero of the player, or a boss. It is hidden until the camera is on the field.
+  virtual void GiveHealthBar(StatusC& /*unit*/) {}
+  virtual void ShowHeroPanel(StatusC& /*hero*/, Ref<HeroExp> /*experience*/) {}
+  virtual void ShowBossPanel(const StatusC& /*boss*/) {}
+  // A boss's panel takes the place of the year.
+  virtual void HideYear() {}
+  // Who comes this year; nobody to hide it.
+  virtual void PreviewEnemies(const std::vector<EnemyFormationGroup>& /*groups*/) {}
+  // The meter has a row for each kind of the player's units, even for those who never strike.
+  virtual void RegisterUnit(StatusC& /*unit*/) {}
+  // What a picture over the whole level is made on. None: nobody would see it.
+  virtual Ref<Object> PictureRoot() { return nullptr; }
 
   // The run (level/runs/).
 
+  // Before a fight in real time, which begins when the banner is gone: without one at once.
+  virtual void ShowStartSplash();
   virtual void ShowTipStr(std::string_view /*text*/, float /*seconds*/) {}
   virtual void ShowGold(int /*gold*/) {}
+  // The tower's floor.
+  virtual void ShowFloor(int /*floor*/) {}
+  // What steers the hero, and in real time minimap, hero panel and level line. The second brings back only the first
+  // two of them, and the controls a little later.
+  virtual void ShowControls(bool /*shown*/) {}
+  virtual void ShowPlayerUI() {}
+  // The level line, with its wave or its floor.
+  virtual void ShowNowBoshu() {}
+  virtual void ShowLevelName() {}
+  virtual void ShowClock() {}
+  virtual void ShowBossHp(std::string_view /*text*/, float /*fill*/) {}
+  virtual void CloseBossHpShow() {}
+  virtual void RecordDamage(StatusC& /*attacker*/, int /*damage*/, DamageType /*kind*/) {}
+  virtual void RecordBearDamage(StatusC& /*unit*/, int /*damage*/) {}
+  // The map events that are left.
+  virtual void ShowEventList(const std::vector<int>& /*eventIds*/) {}
+  // Seconds until the result; none to hide them.
+  virtual void ShowWinBack(std::optional<int> /*secondsLeft*/) {}
+  // The level has ended, as the master knows.
+  virtual void ShowResult() {}
 };
 
 // That of the open level. Where there is none a neutral one answers.

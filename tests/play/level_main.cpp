@@ -12,7 +12,6 @@
 #include "engine/draw/picture.h"
 #include "engine/time/clock.h"
 #include "game/combat/battle_scene.h"
-#include "game/hud/result/game_over_screen.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/migong_manager.h"
@@ -82,7 +81,7 @@ Options ReadOptions(std::span<char*> words) {
   return options;
 }
 
-bool IsWon() { return HasLevelEnded() && UIGameOverScreen::Instance->IsWon(); }
+bool IsWon() { return HasLevelEnded() && MiGongManager::Instance->IsWon(); }
 
 std::string Report(int seed, double seconds) {
   const GameManager& game = *GameManager::Instance;

@@ -9,7 +9,6 @@
 #include "game/hud/card_item.h"
 #include "game/hud/event_panel.h"
 #include "game/hud/migong_ui.h"
-#include "game/hud/result/game_over_screen.h"
 #include "game/hud/shop_ui.h"
 #include "game/hud/stratagem_choose_panel.h"
 #include "game/hud/turn_card_ui.h"
@@ -164,7 +163,7 @@ bool ReadOn() {
 std::string_view PhaseName() {
   constexpr std::string_view kNames[] = {"card", "battle", "reward", "expand", "shop", "event", "plan"};
   if (!GameManager::Instance || IsScreenShown("LoadingPanel")) return "";
-  if (UIGameOverScreen::Instance->HasEnded()) return "end";
+  if (MiGongManager::Instance->HasEnded()) return "end";
   if (MiGongManager::IsRealTime()) return "battle";
   return Game().IsInPhase(Game().currentPhaseType) ? kNames[static_cast<int>(Game().currentPhaseType)] : "";
 }

@@ -22,7 +22,6 @@
 #include "game/hud/events/run_info.h"
 #include "game/hud/events/skill_panel.h"
 #include "game/hud/migong_ui.h"
-#include "game/hud/result/game_over_screen.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 
@@ -101,7 +100,7 @@ struct FollowerPanel : RunPanel {
 
   void OnCloseButton() override {
     Stage().Clear();
-    UIGameOverScreen::Instance->EndShow(true);
+    Master().EndLevel(true);
   }
 
   void Fields(auto& v) {
@@ -169,7 +168,7 @@ class GameFightView : public BaseUIView<GameFightPanelView> {
 
   void OnShow() override {
     // The first time the template may arrive after the level has ended.
-    if (!MiGongManager::Instance || UIGameOverScreen::Instance->HasEnded()) return Hide();
+    if (!MiGongManager::Instance || MiGongManager::Instance->HasEnded()) return Hide();
     Stage().Clear();
     view.FuHuoGodSK.fuhuoTroop.clear();
     for (const Ref<Object>& letter : {view.steam_E, view.steam_k, view.steam_R, view.steam_Q}) {

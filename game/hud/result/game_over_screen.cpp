@@ -1,15 +1,12 @@
 #include "game/hud/result/game_over_screen.h"
 
 #include "engine/app/application.h"
-#include "engine/base/number.h"
 #include "engine/object/types.h"
-#include "engine/store/preferences.h"
 #include "engine/ui/rect.h"
 #include "game/combat/battle_scene.h"
 #include "game/combat/hero/hero_exp.h"
 #include "game/core/event_bodies.h"
 #include "game/core/events.h"
-#include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
@@ -20,7 +17,6 @@
 #include "game/hud/main_game_plane.h"
 #include "game/hud/migong_ui.h"
 #include "game/hud/quick_event_panel.h"
-#include "game/hud/result/level_pass.h"
 #include "game/hud/result/rows.h"
 #include "game/hud/shop_ui.h"
 #include "game/hud/turn_card_ui.h"
@@ -29,7 +25,6 @@
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/spawn_player.h"
 #include "game/player/player_data_controller.h"
-#include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {
@@ -41,19 +36,11 @@ const RegisterComponent<UIGameOverScreen> kRegistered("UIGameOverScreen");
 
 constexpr float kLeastExpSeconds = 1;
 
-void ReportToArena(bool won) {
-  const auto user = [](std::string_view key) { return TryParseLong(Preferences::GetText(key)).value_or(0); };
-  PlayerPvpHelper::OnSetPvpFightReslutAsync(
-      user(PreferenceKey::kArenaDefender), Preferences::GetInt(PreferenceKey::kArenaFightType),
-      user(PreferenceKey::kArenaCityOwner), won, Preferences::GetInt(PreferenceKey::kArenaPosition));
-}
-
 void CloseHud() {
-  MiGongManager::Instance->EndCloseUI();
   SendEvent(UINotifEnum::CLOSE_GAME_FIGHT_PANEL);
   MiGongUI& hud = *MiGongUI::Instance;
   hud.HideBattleHealthBars();
-  hud.CloseBossHpShow();
+  Battle().CloseBossHpShow();
   const Ref<Component> widgets[] = {hud.autoSkill, hud.MainGamePlane_, hud.battleCardUI,
                                     hud.shopUi,    hud.turnCardUI,     hud.quickPanel};
   for (const Ref<Component>& widget : widgets) SetGoActive(widget, false);
@@ -84,20 +71,9 @@ void UIGameOverScreen::OnDestroyed() {
   SendEvent(UINotifEnum::CLOSE_GAME_FIGHT_PANEL);
 }
 
-const LevelPass& UIGameOverScreen::Win() {
-  if (pass_) return *pass_;
-  if (GameManager::Instance) GameManager::Instance->MarkThreeStarLevelPassed();
-  const bool isPaid = !IsArenaMode(TempDataSave::Instance->wanfa);
-  return pass_.emplace(isPaid ? PassLevel(*MiGongManager::Instance->_migong) : LevelPass());
-}
-
-void UIGameOverScreen::EndShow(bool won) {
-  if (std::exchange(hasEnded_, true)) return;
-  if (won) Win();
-  Battle().isGameOver = true;
+void UIGameOverScreen::ShowResult() {
   CloseHud();
-  if (TempDataSave::Instance->wanfa == WanFaType::PvpZhanGuo) ReportToArena(won);
-  IsWon() ? ShowWin() : ShowLoss();
+  MiGongManager::Instance->IsWon() ? ShowWin() : ShowLoss();
   SetGoActive(jIeSuanTonji, true);
   jIeSuanTonji->Show();
   Application::SetCalm(true);
@@ -112,8 +88,9 @@ void UIGameOverScreen::ShowWin() {
   teamRewardObj->SetActive(!IsArenaMode(run.wanfa));
   couniteBtn->interactable = IsArenaMode(run.wanfa);
   if (IsArenaMode(run.wanfa)) return StandInTheMiddle(jIeSuanTonji->Owner());
-  ShowHeroes(pass_->heroes);
-  StartRoutine(AddTeamExp(pass_->playerExperience));
+  const LevelPass& pass = MiGongManager::Instance->Win();
+  ShowHeroes(pass.heroes);
+  StartRoutine(AddTeamExp(pass.playerExperience));
 }
 
 void UIGameOverScreen::ShowLoss() {

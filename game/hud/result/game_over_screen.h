@@ -1,15 +1,14 @@
-// Ends every level: whatever decides it calls EndShow. A lost level offers to give up or to play again. A won one is
-// paid and recorded in the frame in which it is won (level_pass.h), and its pages only show that: first the experience,
-// then stars and rewards. Its object stays active; its three panels are stored hidden.
+// The result of a level. A lost one offers to give up or to play again. A won one is paid and recorded in the frame in
+// which it is won (level_pass.h), and its pages only show that: first the experience, then stars and rewards. Its
+// object stays active; its three panels are stored hidden.
 #pragma once
 
-#include <optional>
 #include <utility>
 #include <vector>
 
 #include "engine/time/routine.h"
 #include "game/core/singletons.h"
-#include "game/hud/result/level_pass.h"
+#include "game/level/runs/migong_manager.h"
 
 namespace ember {
 
@@ -21,13 +20,9 @@ class WinTeamItem;
 
 class UIGameOverScreen : public SingletonOne<UIGameOverScreen> {
  public:
-  // Pays and records the level, for when something is shown before the result. Only the first call in a scene acts, and
-  // all answer what it gave.
-  const LevelPass& Win();
-  // The result. Only the first call in a scene acts, and a level that has been won stays won.
-  void EndShow(bool won);
-  bool HasEnded() const { return hasEnded_; }
-  bool IsWon() const { return pass_.has_value(); }
+  // Ends the level; the master then has the result shown.
+  static void EndShow(bool won) { MiGongManager::Instance->EndLevel(won); }
+  void ShowResult();
   // The continue button of the win panel. It waits until the experience has been shown, and acts once.
   void WinBtnClicked();
   // The button and the mask of the pass panel: home to the screen of the mode.
@@ -78,8 +73,6 @@ class UIGameOverScreen : public SingletonOne<UIGameOverScreen> {
   // True only once: a scene is left by one way.
   bool BeginLeaving() { return !std::exchange(isLeaving_, true); }
 
-  std::optional<LevelPass> pass_;  // of a level that is won
-  bool hasEnded_ = false;
   bool isLeaving_ = false;
 };
 

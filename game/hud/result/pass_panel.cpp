@@ -27,7 +27,7 @@ void UIGameOverScreen::WinBtnClicked() {
     UIToolsHelper::SetGoActive(jIeSuanTonji, false);
     passLevelPanel->SetActive(true);
     CallAfter(Owner(), kPassButtonDelay, [this] { PassBtn->interactable = passMaskBtn->interactable = true; });
-    ShowPass(*pass_);
+    ShowPass(MiGongManager::Instance->Win());
   } else if (BeginLeaving()) {
     ChangeScene(kHall);
     SendEvent(UINotifEnum::OPEN_MAIN_PANEL);

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "engine/object/object.h"
-#include "game/hud/result/exp_gain.h"
+#include "game/level/runs/exp_gain.h"
 
 namespace ember {
 

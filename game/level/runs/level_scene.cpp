@@ -4,11 +4,9 @@
 #include "game/combat/hero/example_actor.h"
 #include "game/combat/unit/status.h"
 #include "game/data/message_records.h"
-#include "game/hud/damage_statistic_panel.h"
-#include "game/hud/migong_ui.h"
-#include "game/hud/result/game_over_screen.h"
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
@@ -24,7 +22,7 @@ GameManager& Cards() { return *GameManager::Instance; }
 
 class LevelScene : public ArmyScene {
  public:
-  EMBER_FIELDS(UIPlaceObj, exActor, marchBounds)
+  EMBER_FIELDS(marchBounds)
 
   // The card battle and the map.
   void RegisterKnowledgeSkillUnit(StatusC& unit) override {
@@ -58,14 +56,15 @@ class LevelScene : public ArmyScene {
 
   // What the player is shown and hears.
   void RecordDamage(StatusC& attacker, int damage, DamageType kind) override {
-    if (const auto meter = DamageMeter()) meter->RecordDamage(attacker, damage, kind);
+    View().RecordDamage(attacker, damage, kind);
   }
-  void RecordBearDamage(StatusC& unit, int damage) override {
-    if (const auto meter = DamageMeter()) meter->RecordBearDamage(unit, damage);
+  void RecordBearDamage(StatusC& unit, int damage) override { View().RecordBearDamage(unit, damage); }
+  void ShowBossHp(std::string_view text, float fill) override { View().ShowBossHp(text, fill); }
+  void CloseBossHpShow() override {
+    nowbossid = 0;
+    View().CloseBossHpShow();
   }
-  void ShowBossHp(std::string_view text, float fill) override { MiGongUI::Instance->ShowBossHp(text, fill); }
-  void CloseBossHpShow() override { MiGongUI::Instance->CloseBossHpShow(); }
-  void EndShow(bool won) override { UIGameOverScreen::Instance->EndShow(won); }
+  void EndShow(bool won) override { Master().EndLevel(won); }
 };
 
 const RegisterComponent<LevelScene> kRegistered("LevelScene");

@@ -4,14 +4,11 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/object/types.h"
-#include "engine/ui/label.h"
 #include "game/combat/pickups/chest_reward.h"
 #include "game/combat/unit/status.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
-#include "game/hud/migong_ui.h"
-#include "game/hud/quick_event_panel.h"
-#include "game/hud/result/game_over_screen.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
@@ -251,18 +248,16 @@ Routine MapSpawner::DoEndShowEvent() {
     if (chest && Battle().playerStatus) chest->CleanOpenChest(Battle().playerStatus->Owner());
   }
   if (Run().wanfa > WanFaType::HuanJin) co_return Master().ShowStoryOrResult();
-  const Ref<MiGongUI> hud = MiGongUI::Instance;
   if (!Master().isEndLevel) {
     ShowPortal();
-    co_return hud->quickPanel->ShowEventList(GetEventList());
+    co_return View().ShowEventList(GetEventList());
   }
-  UIGameOverScreen::Instance->Win();
-  hud->winBackObj->SetActive(true);
+  Master().Win();
   for (int left = kCountdown; left >= 0; --left) {
-    hud->winBackTimeText->SetText(std::to_string(left));
+    View().ShowWinBack(left);
     co_await Seconds(1);
   }
-  hud->winBackObj->SetActive(false);
+  View().ShowWinBack({});
   if (!Battle().isGameOver) Master().ShowStoryOrResult();
 }
 

@@ -102,7 +102,7 @@ void MapSpawner::SpawnSingleBoss(Object& startTrans, std::string_view bossInfo, 
   boss.isBoss = needBoss;
   boss.isAggress = isAgress;
   factory->SetMiGongMonsterData(creature, boss, ParseFloat(info.at(1)), false, 0, bossSkill, needBoss);
-  if (needBoss) ShowBossPanel(boss);
+  if (needBoss) PresentBoss(boss);
 }
 
 void MapSpawner::SpawnPvpBoss(Object& startTrans) {
@@ -122,7 +122,7 @@ void MapSpawner::SpawnPvpBoss(Object& startTrans) {
   SpawnPlayerC::EquipAddPower(boss);
   boss.CalculateStatus();
   boss.curHp = boss.totalHData.Hp;
-  ShowBossPanel(boss);
+  PresentBoss(boss);
 }
 
 void MapSpawner::SpawnPvpBossMonster(const Points& spawnTrans) {

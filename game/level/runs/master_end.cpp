@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/app/application.h"
+#include "engine/base/number.h"
 #include "engine/object/scene.h"
 #include "engine/store/preferences.h"
 #include "game/combat/unit/status.h"
@@ -9,10 +10,9 @@
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/scene_system.h"
-#include "game/hud/migong_ui.h"
-#include "game/hud/result/game_over_screen.h"
 #include "game/level/cards/board_save.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -89,6 +89,13 @@ const WayOut& WayOutOf(int mode) {
   return way == std::end(kWaysOut) ? kWaysOut[0] : *way;
 }
 
+void ReportToArena(bool won) {
+  const auto user = [](std::string_view key) { return TryParseLong(Preferences::GetText(key)).value_or(0); };
+  PlayerPvpHelper::OnSetPvpFightReslutAsync(
+      user(PreferenceKey::kArenaDefender), Preferences::GetInt(PreferenceKey::kArenaFightType),
+      user(PreferenceKey::kArenaCityOwner), won, Preferences::GetInt(PreferenceKey::kArenaPosition));
+}
+
 bool StillFights(const Ref<StatusC>& unit) {
   return unit->myTeam == BattleTeam::BlueTeam && !unit->isBuild && !unit->isOutGameUnit &&
          (unit->isPendingRevive || (!unit->isDead && unit->Owner().IsActiveInScene()));
@@ -112,7 +119,7 @@ void MiGongManager::OnDestroyed() { Application::QuitNotice().Remove(quitHandler
 void MiGongManager::LeaveWithProgram() {
   if (IsChangingScene()) return;
   GameManager::Instance->PhaseOf<BattlePhase>().EndCheers();
-  if (UIGameOverScreen::Instance->IsWon()) return;
+  if (IsWon()) return;
   Run().wanfa == WanFaType::HuanJin ? ExitLevel() : GiveUpLevel();
 }
 
@@ -145,14 +152,13 @@ void MiGongManager::GiveUpLevel() {
   if (!BeginLeaving()) return;
   Run().ClearCardGameState();
   const WayOut& way = WayOutOf(Run().wanfa);
-  const bool isOwed = way.settle && !UIGameOverScreen::Instance->IsWon();
+  const bool isOwed = way.settle && !IsWon();
   GoHome(way.events, isOwed ? way.settle() : std::nullopt);
 }
 
 void MiGongManager::ExitLevel() {
   const bool isRunning = _migong && !Battle().isGameOver;
   if (!BeginLeaving()) return;
-  MiGongUI::Instance->StopRoutines();
   GameManager::Instance->StopRoutines();
   Battle().isGameStart = false;
   if (isRunning) SaveExitLevelProgress();
@@ -172,11 +178,23 @@ void MiGongManager::KeepRun() {
   Run().Keep();
 }
 
-void MiGongManager::EndLevel(bool won) { UIGameOverScreen::Instance->EndShow(won); }
+const LevelPass& MiGongManager::Win() {
+  if (pass_) return *pass_;
+  if (GameManager::Instance) GameManager::Instance->MarkThreeStarLevelPassed();
+  return pass_.emplace(IsArenaMode(Run().wanfa) ? LevelPass() : PassLevel(*_migong));
+}
+
+void MiGongManager::EndLevel(bool won) {
+  if (std::exchange(hasEnded_, true)) return;
+  if (won) Win();
+  Battle().isGameOver = true;
+  EndCloseUI();
+  if (Run().wanfa == WanFaType::PvpZhanGuo) ReportToArena(won);
+  View().ShowResult();
+}
 
 void MiGongManager::ShowStoryOrResult() {
-  UIGameOverScreen& result = *UIGameOverScreen::Instance;
-  if (!result.Win().hasStory) return result.EndShow(true);
+  if (!Win().hasStory) return EndLevel(true);
   const int id = _migong->MiGongID;
   SendEvent(SHOW_JUQING_STEP, fmt::format("{}_{}_end", id / 10, id % 10));
 }
@@ -190,7 +208,7 @@ Routine MiGongManager::WatchForTheEnd() {
     if (isDue) ++nextLook;
     const bool isAsked = std::exchange(map.isGoToCheckWin, false) || isDue;
     if (isAsked && map.isLastSpawnMonster && map.CheckAliveEnemyToWin()) co_return map.DoEndShow();
-    if (isDue && IsArmyGone(GetNewestAllys(true))) co_return UIGameOverScreen::Instance->EndShow(false);
+    if (isDue && IsArmyGone(GetNewestAllys(true))) co_return EndLevel(false);
   }
 }
 

@@ -6,9 +6,8 @@
 #include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
-#include "game/hud/migong_ui.h"
-#include "game/hud/quick_event_panel.h"
 #include "game/level/cards/draws.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
@@ -69,7 +68,7 @@ void MiGongManager::DestroyTempEventObj() {
   if (!tempCurEvent) return;
   mapSpawner->allMigongEventDict.erase(tempCurEvent->onlyId);
   SendEvent(UINotifEnum::LEAVE_GAME_FIGHT_EVENT);
-  if (mapSpawner->isClean) MiGongUI::Instance->quickPanel->ShowEventList(mapSpawner->GetEventList());
+  if (mapSpawner->isClean) View().ShowEventList(mapSpawner->GetEventList());
   Destroy(tempCurEvent->EventObj());
 }
 

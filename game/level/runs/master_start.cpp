@@ -13,6 +13,7 @@
 #include "game/level/cards/board.h"
 #include "game/level/cards/board_save.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
@@ -103,7 +104,9 @@ void MiGongManager::StartRun() {
   GetNewestEnemys(true);
   GetNewestAllys(true);
   ChangeStone(0);  // shows it
+  clock.Start();
   GameManager::Instance->DoStart();
+  if (IsRealTime()) View().ShowStartSplash();
 }
 
 void MiGongManager::InitHeroOwnedSkill(std::string_view skills) {

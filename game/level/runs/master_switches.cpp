@@ -1,25 +1,17 @@
 // What lies over the field gives way while a panel is open, and time stands still.
 #include "engine/time/routine.h"
-#include "engine/ui/canvas.h"
 #include "game/combat/battle_scene.h"
 #include "game/core/events.h"
-#include "game/hud/migong_ui.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
 namespace {
 
-constexpr float kSecondsUntilControls = 0.5f;
-
 void Show(Ref<Object> object, bool shown) {
   if (object) object->SetActive(shown);
-}
-
-Routine lateOpenControl(Ref<Canvas> controls) {
-  co_await Seconds(kSecondsUntilControls);
-  if (controls) controls->SetEnabled(true);
 }
 
 }  // namespace
@@ -29,14 +21,6 @@ void MiGongManager::ShowOverlays(bool shown) {
   Show(UIPlaceDamage, shown);
 }
 
-// A card level has neither minimap nor hero panel nor level line.
-void MiGongManager::ShowControls(bool shown) {
-  if (mobileControlCanvas) mobileControlCanvas->SetEnabled(shown);
-  for (const Ref<Object>& part : {radarUIObj, HealthBarPanel, MiGongUI::Instance->topInfoPanel}) {
-    Show(part, shown && IsRealTime());
-  }
-}
-
 void MiGongManager::StartOpenUI(float waitTime) { StartRoutine(LateStartUI(waitTime)); }
 
 Routine MiGongManager::LateStartUI(float waitTime) {
@@ -44,26 +28,22 @@ Routine MiGongManager::LateStartUI(float waitTime) {
   if (Battle().isGameOver) co_return;
   SendEvent(UINotifEnum::OPEN_GAME_FIGHT_PANEL);
   ShowOverlays(true);
-  ShowControls(true);
+  View().ShowControls(true);
   SendEvent(UINotifEnum::OPEN_GAME_SMALL);
   Battle().isGameStart = true;
   const int mode = TempDataSave::Instance->wanfa;
-  if (mode == WanFaType::WuJing || mode == WanFaType::JiXieWuJing) {
-    MiGongUI::Instance->ShowNowBoshu();
-  } else {
-    MiGongUI::Instance->ShowLevelName();
-  }
+  mode == WanFaType::WuJing || mode == WanFaType::JiXieWuJing ? View().ShowNowBoshu() : View().ShowLevelName();
 }
 
 void MiGongManager::CloseBattleUI() {
   CloseDamageShow();
-  ShowControls(false);
+  View().ShowControls(false);
   SendEvent(UINotifEnum::CLOSE_GAME_SMALL);
 }
 
 void MiGongManager::OpenBattleUI() {
   OpenDamageShow();
-  ShowControls(true);
+  View().ShowControls(true);
   SendEvent(UINotifEnum::OPEN_GAME_SMALL);
 }
 
@@ -80,13 +60,12 @@ void MiGongManager::OpenDamageShow() {
 void MiGongManager::EndCloseUI() {
   Clock::SetScale(1);
   ShowOverlays(false);
-  ShowControls(false);
+  View().ShowControls(false);
 }
 
 void MiGongManager::ShowPlayerUI() {
-  Show(radarUIObj, IsRealTime());
   ShowOverlays(true);
-  StartRoutine(lateOpenControl(mobileControlCanvas));
+  View().ShowPlayerUI();
 }
 
 }  // namespace ember

@@ -1,6 +1,6 @@
 // Enemies who come by themselves, in real time.
 #include "game/data/tables/level_rows.h"
-#include "game/hud/migong_ui.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/waves.h"
@@ -30,7 +30,7 @@ Routine MiGongManager::SpawnEndLess(std::vector<EndlessWave> waves) {
         mapSpawner->SpawnSingleBoss(*GetRandTrans(false), wave.boss, wave.bossSkills, true, false);
       mapSpawner->SpawnBossMonster(GetAllSpawnTrans(), kGroupsPerWave, wave.monsters, true);
       ++wujinLevel;
-      if (Battle().isGameStart) MiGongUI::Instance->ShowNowBoshu();
+      if (Battle().isGameStart) View().ShowNowBoshu();
     }
     mapSpawner->isLastSpawnMonster = wujinLevel >= std::ssize(waves);
     for (int seconds = 0; seconds < kLongestWaveSeconds && !GetNewestEnemys(true).empty(); ++seconds) {

@@ -9,10 +9,8 @@
 #include "game/combat/skills/skill_window.h"
 #include "game/core/events.h"
 #include "game/data/tables/level_rows.h"
-#include "game/hud/comon_tip.h"
-#include "game/hud/main_game_plane.h"
-#include "game/hud/migong_ui.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/land/map_tree_manager.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/temp_data_save.h"
@@ -48,14 +46,12 @@ void MiGongManager::AddStone(int amount) { ChangeStone(ClampedProduct(amount, gu
 void MiGongManager::ChangeStone(int value) {
   const int before = std::exchange(migongStone, std::max(ClampedSum(migongStone, value), 0));
   if (before > migongStone) GameManager::Instance->RecordThreeStarGoldSpent(before - migongStone);
-  MiGongUI& hud = *MiGongUI::Instance;
-  hud.ShowNowStone();
-  hud.MainGamePlane_->UpdateGoldShow(migongStone);
+  View().ShowGold(migongStone);
 }
 
 bool MiGongManager::CheckEnoughMoney(int cost, bool justCheck) {
   if (migongStone < cost) {
-    ComonTip::Instance->ShowTipStr("金币不足！", kTipSeconds);
+    View().ShowTipStr("金币不足！", kTipSeconds);
     return false;
   }
   if (!justCheck) ChangeStone(-cost);

@@ -14,11 +14,12 @@
 #include "engine/base/ordered_map.h"
 #include "engine/base/rec.h"
 #include "game/core/singletons.h"
+#include "game/level/runs/level_clock.h"
+#include "game/level/runs/level_pass.h"
 #include "game/level/runs/migong_event_type.h"
 
 namespace ember {
 
-class Canvas;
 class MapSpawner;
 class MapTreeManager;
 class MiGongEvent;
@@ -41,6 +42,7 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   static bool IsRealTime();
   static bool IsNewCardBattleMode(int mode);
   void OnStart() override;
+  void Step() override { clock.Step(); }
   void OnDestroyed() override;
   // Restores a saved board in the next frame.
   void StartNewCardBattle();
@@ -101,6 +103,11 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   // Whatever decides the level calls this, and the player sees the result. Only the first call in a scene acts, and a
   // level that has been won stays won.
   void EndLevel(bool won);
+  // Pays and records the level, for when something is shown before the result. Only the first call in a scene acts, and
+  // all answer what it gave.
+  const LevelPass& Win();
+  bool HasEnded() const { return hasEnded_; }
+  bool IsWon() const { return pass_.has_value(); }
   // After a won fight: the level's closing story if it has one to tell, else the result.
   void ShowStoryOrResult();
   // Recounts the army into the run's texts.
@@ -155,8 +162,7 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   Routine SpawnEndLess(std::vector<EndlessWave> waves);
   Routine SpawnByTimes(int times);
 
-  EMBER_FIELDS(spawnPlayerC, mapSpawner, UIPlaceDamage, radarUIObj, HealthBarPanel, mobileControlCanvas, curLevlePost,
-               curPostVolume)
+  EMBER_FIELDS(spawnPlayerC, mapSpawner, UIPlaceDamage, curLevlePost, curPostVolume)
 
   Rec<Migong> _migong;
   Ref<SpawnPlayerC> spawnPlayerC;
@@ -165,6 +171,7 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   bool isEndLevel = false;  // this floor is the run's last
   int wujinLevel = 0;       // the wave, or the year of a card battle
   int RefreshGuaiwu = 1;    // waves that come at a time
+  LevelClock clock;
 
   int migongStone = 0;  // the run's gold
   int guaiWuUp = 1;     // multiplies the gold that is found
@@ -185,8 +192,7 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   Ref<Object> playerBornTrans, endPos;
 
   // Only seen. Each may be missing.
-  Ref<Object> UIPlaceDamage, radarUIObj, HealthBarPanel;
-  Ref<Canvas> mobileControlCanvas;
+  Ref<Object> UIPlaceDamage;
   std::optional<Color> curLevlePost;  // the tint of a won level
   Ref<WorldTint> curPostVolume;
 
@@ -209,7 +215,6 @@ class MiGongManager : public SingletonOne<MiGongManager> {
 
   Routine LateStartUI(float waitTime);
   void ShowOverlays(bool shown);
-  void ShowControls(bool shown);
 
   void Refuse(std::string_view reason);
   bool BeginLeaving();
@@ -228,6 +233,8 @@ class MiGongManager : public SingletonOne<MiGongManager> {
 
   std::vector<Ref<StatusC>> AllyObjs, enemyObjs;
   Vec3 visitedPlace_{0};
+  std::optional<LevelPass> pass_;  // of a level that is won
+  bool hasEnded_ = false;
   bool isLeaving_ = false;
   int quitHandler_ = 0;
 };

@@ -4,7 +4,6 @@
 
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
-#include "game/hud/migong_ui.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -106,9 +105,9 @@ void TempDataSave::UpdateWujinShouhuLevelServer() const {
 
 void TempDataSave::UpdateJixieWujinShouhuLevelServer() const {
   if (migongId != kRankedField) return;
-  const int spareSeconds = std::max(kSecondsThatCount - MiGongUI::Instance->secondIndex, 0);
-  Player().AddJixieHighPlayerDataServer(MiGongManager::Instance->wujinLevel * kPointsPerWave + spareSeconds,
-                                        RankedArmy(*this));
+  const MiGongManager& master = *MiGongManager::Instance;
+  const int spareSeconds = std::max(kSecondsThatCount - master.clock.secondIndex, 0);
+  Player().AddJixieHighPlayerDataServer(master.wujinLevel * kPointsPerWave + spareSeconds, RankedArmy(*this));
 }
 
 std::string TempDataSave::GetBattleFormation(std::string_view runFormation) {

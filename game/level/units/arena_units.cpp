@@ -8,6 +8,7 @@
 #include "game/level/cards/arena_text.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/buildings.h"
+#include "game/level/level_view.h"
 #include "game/level/units/level_links.h"
 #include "game/level/units/spawn_player.h"
 #include "game/level/units/unit_manager.h"
@@ -86,7 +87,7 @@ UnitList UnitManager::RestorePvpTroop(const PvpGridSnapshot& entry, MyGrid& cell
   } else {
     SpawnTroop(creature, cell, entry.UnitCount);
     for (const Ref<StatusC>& unit : cell.Units) unit->myLevel = entry.Level;
-    ShowLevelTip(cell);
+    View().ShowTroopLevelTip(cell);
   }
   return cell.Units;
 }

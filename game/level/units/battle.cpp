@@ -3,15 +3,12 @@
 
 #include "engine/base/log.h"
 #include "engine/draw/particles/particles.h"
-#include "engine/ui/canvas.h"
-#include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "game/combat/unit/status.h"
-#include "game/hud/main_game_plane.h"
-#include "game/hud/migong_ui.h"
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/wan_fa_type.h"
 #include "game/level/units/level_links.h"
 #include "game/level/units/spawn_player.h"
@@ -27,12 +24,6 @@ void ShowLeadersBars() {
   for (const Ref<StatusC>& unit : Battle().ListedUnits()) {
     if (unit->myProgress) unit->myProgress->Owner().SetActive(true);
   }
-}
-
-// The boss's panel takes its place.
-void HideYear() {
-  const Ref<MainGamePlane> topBar = MiGongUI::Instance ? MiGongUI::Instance->MainGamePlane_ : nullptr;
-  if (topBar && topBar->DayShow) topBar->DayShow->Owner().SetActive(false);
 }
 
 }  // namespace
@@ -52,7 +43,7 @@ Routine UnitManager::BattleReady(bool hasDefenders) {
   if (hasDefenders) {
     SpawnFormation(true);
   } else {
-    if (preparedIsBoss_ && Battle().Run().wanfa != WanFaType::HuanJin) HideYear();
+    if (preparedIsBoss_ && Battle().Run().wanfa != WanFaType::HuanJin) View().HideYear();
     SpawnRightFormation(preparedEnemyFormation);
   }
   co_await Until([this] {
@@ -107,8 +98,8 @@ void UnitManager::ClearBattleSummons() {
 }
 
 Routine UnitManager::PlayPvpBattleStartVfx() {
-  const Ref<Canvas> canvas = MiGongUI::Instance ? MiGongUI::Instance->canvas : nullptr;
-  const Ref<Object> effect = canvas ? Instantiate("PvpStartFight", {canvas->Owner()}) : nullptr;
+  const Ref<Object> root = View().PictureRoot();
+  const Ref<Object> effect = root ? Instantiate("PvpStartFight", {root}) : nullptr;
   if (!effect) co_return;
   PlayParticles(*effect);
   co_await Seconds(kArenaEffectSeconds);

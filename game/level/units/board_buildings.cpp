@@ -5,10 +5,10 @@
 #include "engine/base/number.h"
 #include "game/combat/unit/status.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/hud/comon_tip.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/level_links.h"
 #include "game/level/units/unit_manager.h"
@@ -71,13 +71,13 @@ void UnitManager::SpawnBuild(int stratagemId, MyGrid& cell) {
   object->Add<StatusC>()->SetEnabled(false);
   Building& building = SetUp(*object, card, cell);
   RegisterSpawnBuilding(cell, building);
-  ShowLevelTip(cell);
+  View().ShowTroopLevelTip(cell);
 }
 
 bool UnitManager::UplevelBuilding(MyGrid& cell) {
   if (cell.CardType != CardType::Building) return false;
   const bool rose = cell.building->LebelUp();
-  ShowLevelTip(cell);
+  View().ShowTroopLevelTip(cell);
   return rose;
 }
 
@@ -133,7 +133,7 @@ bool UnitManager::TryMoveGridUnits(Ref<MyGrid> source, Ref<MyGrid> target) {
       StandAt(*unit, unit->Owner().LocalPosition());
     }
   }
-  if (ComonTip::Instance) ComonTip::Instance->MoveTroopLevelTip(source, target);
+  View().MoveTroopLevelTip(*source, *target);
   return true;
 }
 

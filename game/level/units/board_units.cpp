@@ -5,9 +5,9 @@
 #include "engine/base/number.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/hud/damage_statistic_panel.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/level_links.h"
@@ -55,9 +55,9 @@ void UnitManager::SpawnHero(Rec<Creature> creature, MyGrid& cell) {
   spawnPlayerC->InitPlayerMobileControl();
   PutOnCell(cell, {hero});
   RefreshPlayerGridLeaderBonus();
-  ShowLevelTip(cell);
+  View().ShowTroopLevelTip(cell);
   RefreshBonds();
-  GiveHealthBar(hero);
+  View().GiveHealthBar(hero);
 }
 
 StatusC& UnitManager::MakeBoardHero(const Rec<Creature>& creature, MyGrid& cell, BattleTeam side) {
@@ -89,7 +89,7 @@ void UnitManager::AddSoldiers(const Rec<Creature>& creature, MyGrid& cell, int c
     if (withEventBuffs) ApplyEventBuffs(*soldiers.back());
   }
   PutOnCell(cell, soldiers);
-  ShowLevelTip(cell);
+  View().ShowTroopLevelTip(cell);
 }
 
 StatusC& UnitManager::TakeSoldierOnto(MyGrid& cell, const Creature& creature, BattleTeam side) {
@@ -139,7 +139,7 @@ bool UnitManager::UplevelTroop(MyGrid& cell) {
     i < before ? cell.Units[i]->CopyStatus(first) : TakeValuesAndSkills(*cell.Units[i], first);
   }
   GameManager::Instance->vfxCreater->GetVfx(VfxCreater::LevelUpVfx, cell.Owner());
-  ShowLevelTip(cell);
+  View().ShowTroopLevelTip(cell);
   return true;
 }
 
@@ -168,7 +168,7 @@ void UnitManager::RefreshPlayerGridBattleUnitAttributeBonus() {
 void UnitManager::RegisterSpawnUnit(MyGrid& cell, Ref<StatusC> unit) {
   if (!unit) return;
   unit->SetBattleFlyingNavMeshEnabled(false);
-  if (const auto meter = DamageMeter()) meter->RegisterUnit(unit);
+  View().RegisterUnit(*unit);
   cell.SetUnit({unit}, unit->isHero ? CardType::Hero : CardType::Troop);
 }
 

@@ -7,6 +7,7 @@
 #include "game/combat/unit/ani_to_event.h"
 #include "game/combat/unit/status.h"
 #include "game/data/tables/unit_rows.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/level_links.h"
@@ -36,8 +37,8 @@ void MakeBoss(StatusC& unit) {
   anchor.y = std::max(anchor.y, unit.model->Height());  // or his bar would lie across his face
   unit.uiPos->SetLocalPosition(anchor);
   Wear(unit, "AuraRingLight");
-  ShowBossPanel(unit);
-  GiveHealthBar(unit);
+  PresentBoss(unit);
+  View().GiveHealthBar(unit);
 }
 
 }  // namespace

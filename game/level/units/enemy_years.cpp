@@ -2,9 +2,8 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/hud/enemy_preview.h"
-#include "game/hud/migong_ui.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/level_links.h"
 #include "game/level/units/unit_manager.h"
@@ -121,10 +120,8 @@ bool UnitManager::AddNextEnemyBossRule(int bossId, float strengthMultiplier) {
 }
 
 void UnitManager::RefreshEnemyPreview() {
-  const Ref<EnemyPreview> preview = MiGongUI::Instance ? MiGongUI::Instance->enemyPreview : nullptr;
-  if (!preview) return;
   const bool isShown = Mode() != WanFaType::HuanJin && PrepareEnemyFormationForCurrentRound();
-  isShown ? preview->Show(preparedEnemyFormation) : preview->Hide();
+  View().PreviewEnemies(isShown ? preparedEnemyFormation : EnemyFormation());
 }
 
 std::optional<float> UnitManager::TryGetHuanJinEnemyDifficulty(int layer) const {

@@ -9,6 +9,7 @@
 #include "game/combat/unit/ani_to_event.h"
 #include "game/data/message_records.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/follow_camera.h"
@@ -80,7 +81,7 @@ void SpawnPlayerC::SetMiGongHeroData(Rec<Creature> creature, StatusC& unit, std:
   EquipAddPower(unit);
   unit.CalculateStatus();
   unit.curHp = Round(run.Hpf * unit.totalHData.Hp);
-  ShowHeroPanel(unit, heroExpLv);
+  View().ShowHeroPanel(unit, heroExpLv);
 }
 
 void SpawnPlayerC::MakePlayersHero(StatusC& hero) {

@@ -1,17 +1,13 @@
 #include "game/level/units/level_links.h"
 
-#include <fmt/core.h>
-
-#include "engine/ui/slider.h"
-#include "game/combat/skills/skill_window.h"
-#include "game/hud/comon_tip.h"
-#include "game/hud/health_bar_canvas.h"
-#include "game/hud/migong_ui.h"
+#include "game/combat/battle_scene.h"
+#include "game/combat/unit/status.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/random_events.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 
 namespace ember {
@@ -61,29 +57,9 @@ void RefreshBonds() {
   if (const auto bonds = OfCardBattle(&GameManager::skillGroupManager)) bonds->UpdateSkillGroup();
 }
 
-void ShowLevelTip(MyGrid& cell) {
-  if (ComonTip::Instance) ComonTip::Instance->ShowTroopLevelTip(cell);
-}
-
-void ShowHeroPanel(StatusC& hero, Ref<HeroExp> experience) {
-  const Ref<Object> holder = MiGongManager::Instance ? MiGongManager::Instance->HealthBarPanel : nullptr;
-  const Ref<HealthBarCanvasC> panel = holder ? holder->GetBelow<HealthBarCanvasC>(Hidden::Include) : nullptr;
-  if (!panel) return;
-  panel->stat = hero;
-  panel->heroExp = experience;
-  panel->InitHeroIcon();
-}
-
-void ShowBossPanel(const StatusC& boss) {
-  if (!MiGongUI::Instance) return;
-  MiGongUI::Instance->SetBossHpData(fmt::format("{}:{}:{}:{}/{}:{}", boss.characterId, boss.iconStr, boss.characterName,
-                                                boss.curHp, boss.totalHData.Hp, boss.skillWindow->mySkills));
-}
-
-void GiveHealthBar(StatusC& unit) {
-  if (!MiGongUI::Instance) return;
-  MiGongUI::Instance->CreateHpBar(unit, unit.isHero, unit.isBoss, unit.myTeam == BattleTeam::RedTeam);
-  if (unit.myProgress) unit.myProgress->Owner().SetActive(false);
+void PresentBoss(const StatusC& boss) {
+  Battle().nowbossid = boss.characterId;
+  View().ShowBossPanel(boss);
 }
 
 }  // namespace ember

@@ -1,12 +1,11 @@
-// What units take from the rest of a level, and tell it. Master, card battle and HUD may each be missing, as in the
-// fight runner: then these do nothing, or give nothing.
+// What units take from the rest of a level, and tell it. Master and card battle may each be missing, as in the fight
+// runner: then these do nothing, or give nothing.
 #pragma once
 
 #include "engine/object/ref.h"
 
 namespace ember {
 
-class HeroExp;
 class MyGrid;
 class StatusC;
 
@@ -23,10 +22,7 @@ void ApplyEventBuffs(StatusC& unit);
 void ApplyTeamBonuses(StatusC& soldier);
 void RefreshBonds();
 
-void ShowLevelTip(MyGrid& cell);
-void ShowHeroPanel(StatusC& hero, Ref<HeroExp> experience);
-void ShowBossPanel(const StatusC& boss);
-// Over a hero of the player, or a boss. It is hidden until the camera is on the field.
-void GiveHealthBar(StatusC& unit);
+// The level knows him as its boss, and the player sees him.
+void PresentBoss(const StatusC& boss);
 
 }  // namespace ember

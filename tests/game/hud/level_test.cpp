@@ -12,6 +12,7 @@
 #include "game/framework/atlas_controller.h"
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
+#include "game/hud/card_move.h"
 #include "game/hud/comon_tip.h"
 #include "game/hud/damage_statistic_panel.h"
 #include "game/hud/enemy_preview.h"
@@ -21,7 +22,6 @@
 #include "game/hud/setting_panel_ui.h"
 #include "game/hud/year_show_ui.h"
 #include "game/level/cards/board_camera.h"
-#include "game/level/cards/card_move.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 #include "tests/game/level/cards/at_the_board.h"
@@ -252,8 +252,8 @@ void ReachLastSecondOfArena() {
   TempDataSave::Instance->GoToPvpBattle({.Formation3 = ThePeer().armies[kWeakNeighbour]->formation3}, 10);
   StartLevel({.id = 999});
   SeeText("jishiText", "01:30");
-  ASSERT_TRUE(RunUntil([] { return Hud().secondIndex == 89; }, 30));
-  Hud().secondIndex = 1;
+  ASSERT_TRUE(RunUntil([] { return MiGongManager::Instance->clock.secondIndex == 89; }, 30));
+  MiGongManager::Instance->clock.secondIndex = 1;
 }
 
 TEST_F(HudInLevel, TheArenaIsLostWhenItsClockRunsOut) {

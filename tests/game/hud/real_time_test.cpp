@@ -147,7 +147,7 @@ TEST_F(HudInRealTime, TheBossClockFollowsSpeedAndEndsWithFilledStatistics) {
   EXPECT_GT(TempDataSave::Instance->endBossIndexHurt, 0);
   EXPECT_NEAR(ReadNumber("bossHurtNumText"), TempDataSave::Instance->endBossIndexHurt, 500);
   ASSERT_TRUE(RunUntil(HasLevelEnded, 4));
-  EXPECT_EQ(Hud().secondIndex, 0);
+  EXPECT_EQ(MiGongManager::Instance->clock.secondIndex, 0);
   EXPECT_EQ(DamageMeter()->GetWholeBattleStatistics().size(), 3u);
 }
 

@@ -3,7 +3,7 @@
 #include "engine/store/preferences.h"
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/hud/result/game_over_screen.h"
+#include "game/level/runs/migong_manager.h"
 #include "game/level/runs/wan_fa_type.h"
 #include "game/player/campaign_progress.h"
 #include "game/screens/lobby/hub/main_view.h"
@@ -27,7 +27,7 @@ std::set<int>& LostToday() {
 bool PlayLevel() {
   WaitFor("the level", [] { return !PhaseName().empty(); });
   LevelPlayer(PlayStyle::Keen).PlayUntil(HasLevelEnded, kLongestLevel);
-  const bool isWon = UIGameOverScreen::Instance->IsWon();
+  const bool isWon = MiGongManager::Instance->IsWon();
   WaitFor("the result", [&] {
     Settle();
     return CanPress(isWon ? "couniteBtn" : "giveUpObj");

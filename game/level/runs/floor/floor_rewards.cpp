@@ -12,7 +12,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/sound_system.h"
-#include "game/hud/comon_tip.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/floor/floor.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -121,7 +121,7 @@ bool TryCollectHuanJinReward(const Floor& floor) {
   }
   const Grant grant = TryGrantHuanJinReward(*reward, floor);
   if (grant.succeeded) Audio().Play("coins", SoundLayer::UI);
-  ComonTip::Instance->ShowTipStr(grant.tip, kTipSeconds);
+  View().ShowTipStr(grant.tip, kTipSeconds);
   return grant.succeeded;
 }
 

@@ -5,7 +5,6 @@
 #include "game/combat/battle_scene.h"
 #include "game/data/tables/level_rows.h"
 #include "game/framework/sound_system.h"
-#include "game/hud/result/game_over_screen.h"
 #include "game/level/cards/board_save.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/floor/floor_rewards.h"
@@ -142,7 +141,7 @@ void HuanJinMap::ResolveEnemyBattle(bool playerWon) {
 // All in one frame: floor, board and finds are on disk together or not at all.
 void HuanJinMap::EnterNextLevel() {
   MiGongManager& master = *MiGongManager::Instance;
-  if (CurLevel >= master._migong->DiffcultId) return UIGameOverScreen::Instance->EndShow(true);
+  if (CurLevel >= master._migong->DiffcultId) return master.EndLevel(true);
   Audio().Play("LampGate", SoundLayer::UI);
   master.GoToNextLevel(1);
   CardGameSaveLoad::Save();

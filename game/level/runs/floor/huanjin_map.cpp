@@ -12,9 +12,8 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
-#include "game/hud/main_game_plane.h"
-#include "game/hud/migong_ui.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/floor/floor_content.h"
 #include "game/level/runs/floor/floor_layout.h"
 #include "game/level/runs/migong_manager.h"
@@ -117,7 +116,7 @@ void HuanJinMap::CreateHuanjinByCurLevel(int level) {
   MakeGrids();
   AlignGeneratedMapBottomToParent();
   SpawnPlayerHeroAtStart();
-  MiGongUI::Instance->MainGamePlane_->UpdateHuanJinLevelShow(CurLevel);
+  View().ShowFloor(CurLevel);
 }
 
 void HuanJinMap::RefreshOuterRewardShow() {

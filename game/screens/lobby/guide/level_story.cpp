@@ -11,7 +11,6 @@
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
 #include "game/hud/migong_ui.h"
-#include "game/hud/result/game_over_screen.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/player/followers.h"
 #include "game/player/guide_marks.h"
@@ -74,8 +73,8 @@ void EndOpeningStory(const Migong& level) {
 void EndClosingStory(int newFollower) {
   if (newFollower != 0) {
     SendEvent(UINotifEnum::SHOW_GAME_FIGHT_GET_SUICONG, newFollower);
-  } else if (UIGameOverScreen::Instance) {
-    UIGameOverScreen::Instance->EndShow(true);
+  } else if (MiGongManager::Instance) {
+    MiGongManager::Instance->EndLevel(true);
   }
 }
 

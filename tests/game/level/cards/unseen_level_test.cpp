@@ -1,6 +1,7 @@
-// A level that nobody looks at: its rules ask the neutral view, and play on.
-#include "game/level/cards/play_card.h"
-#include "game/level/level_view.h"
+// Levels in a scene that has no HUD: their rules ask the neutral view, and play on.
+#include "engine/base/files.h"
+#include "engine/store/template.h"
+#include "game/level/runs/migong_manager.h"
 #include "game/level/units/spawn_player.h"
 #include "game/level/units/unit_manager.h"
 #include "tests/game/level/cards/at_the_board.h"
@@ -11,37 +12,52 @@ namespace {
 
 using namespace testing;
 
-using UnseenLevel = AtTheBoard;
+bool HasEnded() { return MiGongManager::Instance->HasEnded(); }
 
-// The first card that a cell takes; without any the first is sold.
-void PlayACard() {
+class UnseenLevel : public AtTheBoard {
+ protected:
+  UnseenLevel() {
+    constexpr std::string_view kHud = "<use part=\"LevelHud\"/>";
+    std::string scene = ReadFile("content/scenes/MiGong.xml").value();
+    scene.erase(scene.find(kHud), kHud.size());
+    AddTemplates(scene, "MiGong.xml");
+  }
+};
+
+// Lays what a cell takes, and throws the rest away, which ends the phase.
+void PlayHand() {
   CardHand& hand = Game().hand;
   for (int place = 0; place < hand.Count(); ++place) {
-    for (const Ref<MyGrid>& cell : Board().GetActiveGrids()) {
-      if (CanPlayCard(hand.Cards()[place].Played(), *cell)) return void(hand.Play(place, *cell));
-    }
+    const auto takes = [&](const Ref<MyGrid>& cell) { return hand.Play(place, *cell); };
+    if (std::ranges::any_of(Board().GetActiveGrids(), takes)) return;
   }
-  if (hand.Count() > 0) hand.Sell(0);
+  while (hand.Count() > 0) hand.Discard(0);
 }
 
-TEST_F(UnseenLevel, GoesThroughAllKindsOfYearsToItsEnd) {
-  SitDown({.years = "1|5|6|11|12|1"});
-  Object::Make("Nobody")->Add<LevelView>();
-  std::vector<std::string_view> phases;
-  for (int moves = 0; !HasLevelEnded(); ++moves) {
-    ASSERT_LT(moves, 10000) << PhaseName() << " of year " << Game().RealRound;
-    if (phases.empty() || phases.back() != PhaseName()) phases.push_back(PhaseName());
-    if (Game().IsInPhase(GamePhase::CardUsage)) PlayACard();
-    const bool isFight = Game().IsInPhase(GamePhase::Battle) && Game().PhaseOf<BattlePhase>().isFinishSpawn;
-    isFight ? EndFight() : RunFrames(1);
-  }
-  EXPECT_EQ(Game().RealRound, 6);
+TEST_F(UnseenLevel, IsPlayedThroughAllKindsOfYearsToItsEnd) {
+  TakeArmy("101@50 1001@9 2001@9");
+  StartLevel({.id = 11, .years = "1|5|6|11|12|1"});
+  std::set<std::string_view> phases;
+  const auto play = [&] {
+    phases.insert(PhaseName());
+    if (Game().IsInPhase(GamePhase::CardUsage)) PlayHand();
+    return HasEnded();
+  };
+  ASSERT_TRUE(RunUntil(play, 900));
+  EXPECT_TRUE(MiGongManager::Instance->IsWon());
   EXPECT_THAT(phases, IsSupersetOf({"card", "battle", "reward", "expand", "shop", "event", "plan"}));
 }
 
-TEST_F(UnseenLevel, ATroopHasItsLevelBeforeAnyCardOfItWasShown) {
+TEST_F(UnseenLevel, IsWonInRealTimeWhenABossTrialIsOver) {
+  TakeArmy("101@50 1001@9 2001@9");
+  StartLevel({.id = 931});
+  ASSERT_TRUE(RunUntil(HasEnded, 40));
+  EXPECT_TRUE(MiGongManager::Instance->IsWon());
+}
+
+TEST_F(UnseenLevel, HasATroopsLevelBeforeAnyCardOfItWasShown) {
   TakeArmy("101@5 1001@7");
-  SitDown();
+  StartLevel({.id = 11});
   EXPECT_EQ(Armies().spawnPlayerC->TroopLevelOf(1201), 7);
 }
 

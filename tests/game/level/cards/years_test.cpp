@@ -3,9 +3,9 @@
 #include "engine/time/clock.h"
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
-#include "game/hud/result/game_over_screen.h"
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/play_card.h"
+#include "game/level/runs/migong_manager.h"
 #include "tests/game/level/cards/at_the_board.h"
 #include "tests/play/level_player.h"
 
@@ -90,7 +90,7 @@ TEST_F(Years, OneLostFightCostsAllHearts) {
   EndFight(BattleTeam::BlueTeam);
   EXPECT_THAT(told, ElementsAre(3, 0));
   EXPECT_TRUE(HasLevelEnded());
-  EXPECT_FALSE(UIGameOverScreen::Instance->IsWon());
+  EXPECT_FALSE(MiGongManager::Instance->IsWon());
 }
 
 TEST_F(Years, WhenBothSidesDieAMiddleYearGoesOnAndTheLastIsLost) {
@@ -105,7 +105,7 @@ TEST_F(Years, WhenBothSidesDieAMiddleYearGoesOnAndTheLastIsLost) {
   LevelPlayer(PlayStyle::Plain).PlayUntil([] { return PhaseName() != "reward"; }, 10);
   allDie();
   EXPECT_TRUE(HasLevelEnded());
-  EXPECT_FALSE(UIGameOverScreen::Instance->IsWon());
+  EXPECT_FALSE(MiGongManager::Instance->IsWon());
 }
 
 TEST_F(Years, APauseStopsEveryPhaseAndBringsTheSpeedBack) {

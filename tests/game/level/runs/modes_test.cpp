@@ -347,7 +347,7 @@ TEST_F(Ways, APauseWhileTheLastVictorsCheerThrowsNoWinAway) {
   LevelPlayer(PlayStyle::Keen).PlayUntil([] { return GameManager::Instance->PhaseOf<BattlePhase>().BattleOver; }, 600);
   ASSERT_FALSE(HasLevelEnded());
   TapWidget("ParuseGame_Btn");
-  EXPECT_TRUE(UIGameOverScreen::Instance->IsWon());
+  EXPECT_TRUE(Master().IsWon());
   RunSeconds(2);
   EXPECT_TRUE(CanSee("WinPanel"));
 }

@@ -1,6 +1,6 @@
 // From the arena into real levels and back, against the stand-in.
-#include "game/hud/migong_ui.h"
 #include "game/level/cards/arena_text.h"
+#include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/screens/modes/arena/arena_rules.h"
 #include "tests/game/level/cards/at_the_board.h"
@@ -106,7 +106,7 @@ TEST_F(ArenaFights, TheClockRunsOutAndTheFightIsLost) {
   peer.armies[kWeakNeighbour]->formation3 = "PVPV3|1+102+2,2+1#90000000+1+900+0+0+1.4+0+1#";
   Attack(1);
   Play("until phase battle");
-  MiGongUI::Instance->secondIndex = 2;
+  MiGongManager::Instance->clock.secondIndex = 2;
   FightToTheEnd("giveUpObj");
   EXPECT_EQ(Reported(), "1 0 0 0 1");
 }
@@ -115,7 +115,7 @@ TEST_F(ArenaFights, ALastBlowInTheLastSecondWins) {
   peer.armies[kWeakNeighbour]->formation3 = "PVPV3|1+102+2,2+1#90000000+1+900+0+0+1.4+0+1#";
   Attack(1);
   Play("until phase battle; wait 2");
-  MiGongUI::Instance->secondIndex = 1;
+  MiGongManager::Instance->clock.secondIndex = 1;
   EndFight();
   FightToTheEnd("couniteBtn");
   EXPECT_EQ(Reported(), "1 0 0 1 1");

@@ -327,7 +327,7 @@ TEST_F(Tower, TheGateOfTheLastFloorWinsAndOpensTheNextTower) {
   if (!IsLongRun()) SkipToFloor(19);
   Tables().GetMigongDataById(kTower)->DiffcultId = IsLongRun() ? 20 : 19;
   LevelPlayer(PlayStyle::Keen).PlayUntil(HasLevelEnded, 3600);
-  ASSERT_TRUE(UIGameOverScreen::Instance->IsWon());
+  ASSERT_TRUE(MiGongManager::Instance->IsWon());
   RunSeconds(1.5f);
   TapWidget("couniteBtn");
   FinishRequests();

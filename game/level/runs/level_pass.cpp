@@ -1,4 +1,4 @@
-#include "game/hud/result/level_pass.h"
+#include "game/level/runs/level_pass.h"
 
 #include <algorithm>
 #include <climits>

@@ -7,7 +7,7 @@
 
 #include "game/core/event_names.h"
 #include "game/data/text_forms.h"
-#include "game/hud/result/exp_gain.h"
+#include "game/level/runs/exp_gain.h"
 
 namespace ember {
 

@@ -1,4 +1,4 @@
-#include "game/hud/result/exp_gain.h"
+#include "game/level/runs/exp_gain.h"
 
 #include <algorithm>
 

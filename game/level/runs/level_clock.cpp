@@ -1,0 +1,48 @@
+#include "game/level/runs/level_clock.h"
+
+#include "engine/time/clock.h"
+#include "game/combat/battle_scene.h"
+#include "game/level/cards/game_manager.h"
+#include "game/level/level_view.h"
+#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
+
+namespace ember {
+namespace {
+
+constexpr int kArenaSeconds = 90;
+constexpr int kBossTrialSeconds = 30;
+
+LevelClock::Kind KindOfLevel() {
+  switch (TempDataSave::Instance->wanfa) {
+    case WanFaType::PvpZhanGuo: return LevelClock::Kind::Arena;
+    case WanFaType::OnlyBoss:
+    case WanFaType::OnlyBossEquip: return LevelClock::Kind::BossTrial;
+    case WanFaType::WuJing:
+    case WanFaType::JiXieWuJing: return LevelClock::Kind::Elapsed;
+    case WanFaType::Normal:
+      return MiGongManager::Instance->isEndLevel ? LevelClock::Kind::Elapsed : LevelClock::Kind::None;
+    default: return LevelClock::Kind::None;
+  }
+}
+
+}  // namespace
+
+void LevelClock::Start() {
+  kind = KindOfLevel();
+  secondIndex = kind == Kind::Arena ? kArenaSeconds : kind == Kind::BossTrial ? kBossTrialSeconds : 0;
+}
+
+void LevelClock::Step() {
+  if (kind == Kind::None || !Battle().IsFighting()) return;
+  // A fight that was won in time is not lost while its result is awaited.
+  if (kind == Kind::Arena && GameManager::Instance->PhaseOf<BattlePhase>().BattleOver) return;
+  sinceTick_ += Clock::Delta();
+  if (sinceTick_ <= 1) return;
+  sinceTick_ = 0;
+  secondIndex += kind == Kind::Elapsed ? 1 : -1;
+  View().ShowClock();
+  if (secondIndex <= 0) MiGongManager::Instance->EndLevel(kind == Kind::BossTrial);
+}
+
+}  // namespace ember
