@@ -1,4 +1,5 @@
 // Levels in a scene that has no HUD: their rules ask the neutral view, and play on.
+#include "engine/base/build.h"
 #include "engine/base/files.h"
 #include "engine/store/template.h"
 #include "game/level/runs/migong_manager.h"
@@ -18,7 +19,7 @@ class UnseenLevel : public AtTheBoard {
  protected:
   UnseenLevel() {
     constexpr std::string_view kHud = "<use part=\"LevelHud\"/>";
-    std::string scene = ReadFile("content/scenes/MiGong.xml").value();
+    std::string scene = ReadFile(ContentFolder() / "scenes/MiGong.xml").value();
     scene.erase(scene.find(kHud), kHud.size());
     AddTemplates(scene, "MiGong.xml");
   }
