@@ -75,16 +75,21 @@ foreach(scenario ${scenarios})
   set_tests_properties(Scenario.${name} PROPERTIES TIMEOUT 900)
 endforeach()
 
-# The first chapter. With EMBERVEIL_LONG all twelve, but not under the sanitizers, where they would take an hour.
-add_test(NAME Journey COMMAND sh -c
-  [[test "${EMBERVEIL_LONG+set}" && last=$1 || last=16
-    exec "$0" --until $last]]
-  $<TARGET_FILE:play_journey> $<IF:$<BOOL:${EMBERVEIL_SANITIZE}>,16,126>)
-add_test(NAME KilledJourney COMMAND sh -c
-  [[test "${EMBERVEIL_LONG+set}" && far=$1 || far="--until 16 --kills 12"
-    exec "$0" $far]]
-  $<TARGET_FILE:play_journey> "$<IF:$<BOOL:${EMBERVEIL_SANITIZE}>,--until 16 --kills 30,--kills 1000>")
-set_tests_properties(Journey KilledJourney PROPERTIES TIMEOUT 3600)
+# The first two days, in five minutes at most. With EMBERVEIL_LONG all twelve chapters, but not under the sanitizers,
+# where they would take an hour.
+function(add_journey name short long)
+  add_test(NAME ${name} COMMAND sh -c
+    [[test "${EMBERVEIL_LONG+set}" && exec "$0" $2 || exec timeout -s KILL 300 "$0" $1]]
+    $<TARGET_FILE:play_journey> ${short} ${long})
+  set_tests_properties(${name} PROPERTIES TIMEOUT 3600)
+endfunction()
+if(EMBERVEIL_SANITIZE)
+  add_journey(Journey "--until 21" "--until 21")
+  add_journey(KilledJourney "--until 21 --kills 12 --life 20000" "--until 21 --kills 30 --life 20000")
+else()
+  add_journey(Journey "--until 21" "--until 126")
+  add_journey(KilledJourney "--until 21 --kills 12 --life 20000" "--kills 1000")
+endif()
 
 if(EMBERVEIL_SANITIZE)
   include(cmake/fuzz.cmake)

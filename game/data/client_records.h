@@ -30,6 +30,10 @@ struct PlayerBaseData {
   int BattleEquipMaxLevel = 0;
   int WujinShouhuMaxLevel = 0;  // guard war
   int WujinPataMaxLevel = 0;    // endless tower
+
+  EMBER_FIELDS(userid, nickName, PlayerLevel, PlayerExp, portrait, money, crystal, energy, EquipGoin, skillPoint,
+               ExpGoin, SuiChong, pveMaxLevel, BattleMoneyMaxLevel, BattleSkillMaxLevel, BattleExpMaxLevel,
+               BattleEquipMaxLevel, WujinShouhuMaxLevel, WujinPataMaxLevel)
 };
 
 // A numbered piece of progress: a text and a number, whose meaning goes by the id.

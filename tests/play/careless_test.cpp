@@ -7,6 +7,7 @@
 #include "engine/draw/picture.h"
 #include "tests/game/support/in_a_level.h"
 #include "tests/play/careless_player.h"
+#include "tests/play/traveller/ways.h"
 #include "tests/support/support.h"
 
 namespace ember {
@@ -22,13 +23,20 @@ std::vector<std::string> FaultsIn(const LogCatcher& log) {
   return faults;
 }
 
+void SendBack(CarelessPlayer& player, int levelId) {
+  if (player.FindsTheHall() && !Application::IsQuitting()) StartLevel({levelId});
+}
+
 void LiveCarelessly(int seed, int levelId, int inputs) {
   SeedRandom(seed);
   const LogCatcher log;
   BeginWithEverythingOpen();
   if (levelId != kInTheHall) StartLevel({levelId});
   CarelessPlayer player(seed);
-  for (; inputs > 0 && !Application::IsQuitting() && FaultsIn(log).empty(); --inputs) player.Act();
+  for (; inputs > 0 && !Application::IsQuitting() && FaultsIn(log).empty(); --inputs) {
+    player.Act();
+    if (levelId != kInTheHall && !traveller::IsInLevel()) SendBack(player, levelId);
+  }
   EXPECT_TRUE(!FaultsIn(log).empty() || player.FindsTheHall());
   EXPECT_THAT(FaultsIn(log), testing::IsEmpty());
   if (testing::Test::HasFailure())
@@ -53,7 +61,7 @@ size_t BytesInUse() { return mallinfo2().uordblks + mallinfo2().hblkhd; }
 
 // The first round of the modes loads what each of them needs.
 TEST(ComingAndGoing, LeavesNothingBehind) {
-  constexpr size_t kSlack = 1 << 20;
+  constexpr size_t kSlack = 64 << 10;
   BeginWithEverythingOpen();
   const auto playEachMode = [] {
     for (const int levelId : kLevelOfEachMode) {

@@ -1,9 +1,11 @@
 // Plays the game from its first start as a player would, day by day, and prints a line a level. Each day is a life of
-// the game in a process of its own. Whatever is logged as a fault, never comes or looks untidy ends the journey.
+// the game in a process of its own. Whatever a login does not bring back, is logged as a fault, never comes or looks
+// untidy ends the journey.
 #include <fmt/core.h>
 
 #include <csignal>
 #include <cstdio>
+#include <limits>
 #include <span>
 
 #include "engine/app/application.h"
@@ -12,16 +14,17 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/draw/picture.h"
-#include "engine/object/scene.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
 #include "engine/time/clock.h"
+#include "engine/time/frame.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/player/campaign_progress.h"
 #include "game/screens/lobby/hub/main_view.h"
 #include "tests/play/eyes.h"
 #include "tests/play/hand.h"
+#include "tests/play/traveller/belongings.h"
 #include "tests/play/traveller/errands.h"
 #include "tests/play/traveller/outings.h"
 #include "tests/play/traveller/ways.h"
@@ -30,17 +33,17 @@
 namespace ember::traveller {
 namespace {
 
-constexpr const char* kUsage = "usage: journey [--seed 1] [--until 126] [--kills 0] [--saves FOLDER]";
+constexpr const char* kUsage = "usage: journey [--seed 1] [--until 126] [--kills 0] [--life 40000] [--saves FOLDER]";
 
 constexpr int kLossesADay = 3;
 constexpr int kMostDays = 40;
-constexpr float kLongestLife = 40'000;  // in frames, of one that is killed
 constexpr int kSecondsADay = 24 * 3600;
 
 struct Options {
   int seed = 1;
   int lastLevel = 126;
   int kills = 0;                // so many lives end by a kill, and the next goes on with the same day
+  int longestLife = 40'000;     // of those, in frames
   std::filesystem::path saves;  // gets the data folder before each level's first try, and a picture of a failure
 };
 
@@ -51,22 +54,25 @@ struct Journey {
   bool hasArrived = false;
   int kills = 0;
   double killedAt = 0;
-  int storedLevel = 0;  // the next level when all was last on disk; 0 without a role
+  Belongings stored;
 
-  EMBER_FIELDS(day, tries, hasArrived, kills, killedAt, storedLevel)
+  EMBER_FIELDS(day, tries, hasArrived, kills, killedAt, stored)
 };
 
 Options ReadOptions(std::span<char*> words) {
+  constexpr std::pair<std::string_view, int Options::*> kNumbers[] = {{"--seed", &Options::seed},
+                                                                      {"--until", &Options::lastLevel},
+                                                                      {"--kills", &Options::kills},
+                                                                      {"--life", &Options::longestLife}};
   Options options;
   if (words.size() % 2 != 0) Fail("{}", kUsage);
   for (size_t i = 0; i < words.size(); i += 2) {
     const std::string_view word = words[i], value = words[i + 1];
-    if (word == "--saves") {
+    const auto number = std::ranges::find(kNumbers, word, [](const auto& entry) { return entry.first; });
+    if (number != std::end(kNumbers)) {
+      options.*number->second = ParseInt(value);
+    } else if (word == "--saves") {
       options.saves = value;
-    } else if (word == "--kills") {
-      options.kills = ParseInt(value);
-    } else if (word == "--seed" || word == "--until") {
-      (word == "--seed" ? options.seed : options.lastLevel) = ParseInt(value);
     } else {
       Fail("{}", kUsage);
     }
@@ -84,29 +90,6 @@ void PrintLevel(int levelId, const Journey& journey, int stars) {
 }
 
 void HandOn(const Journey& journey) { WriteFile(DataFolder().parent_path() / "journey", WriteJson(journey)); }
-
-// Kills the process in a frame of its choice, more often early than late.
-class Reaper : public Component {
- public:
-  void Await(Journey& journey, int seed) {
-    journey_ = &journey;
-    framesLeft_ = 1 + Round(kLongestLife * std::pow(Dice(seed).Float(0, 1), 3.f));
-    KeepAcrossScenes(Owner());
-  }
-
-  void Step() override {
-    if (Player().PlayerBaseData && !Preferences::HasUnwrittenChanges()) journey_->storedLevel = CampaignLevel();
-    if (--framesLeft_ > 0) return;
-    ++journey_->kills;
-    journey_->killedAt = Clock::Calendar();
-    HandOn(*journey_);
-    std::raise(SIGKILL);
-  }
-
- private:
-  Journey* journey_ = nullptr;
-  int framesLeft_ = 0;
-};
 
 // The army is written as the level runner reads it.
 void PrintEvening(const Journey& journey) {
@@ -126,7 +109,8 @@ void PrintEvening(const Journey& journey) {
 
 class Day {
  public:
-  Day(const Options& options, Journey& journey) : options_(options), journey_(journey) {}
+  Day(const Options& options, Journey& journey) : options_(options), journey_(journey) { today_ = this; }
+  ~Day() { today_ = nullptr; }
 
   void Live() {
     LogIn();
@@ -140,26 +124,49 @@ class Day {
     PrintEvening(journey_);
     ++journey_.day;
     Application::End();
+    LookAtLog();
+  }
+
+  // When the frame's changes are written.
+  static void EndFrame() {
+    if (today_) today_->LookBack();
   }
 
  private:
   bool HasArrived() const { return CampaignLevel() > options_.lastLevel; }
 
-  void LogIn() const {
+  void LogIn() {
     Playthrough play{.game = Playthrough::Game::QuitAsExpected,
                      .seed = (options_.seed * kMostDays + journey_.day) * (1 + journey_.kills),
                      .calendar = std::max(kTestCalendar + (journey_.day - 1) * kSecondsADay, journey_.killedAt + 1),
                      .isGuided = true};
     PlayWord(play, std::array<std::string, 1>{"start"});
-    const int storedLevel = journey_.storedLevel;
-    if (journey_.kills < options_.kills) Object::Make("Reaper")->Add<Reaper>()->Await(journey_, play.seed);
-    EnterTheGame();
-    if (Preferences::Found().state != FoundSave::State::Sound || CampaignLevel() < storedLevel)
-      Fail("progress is lost");
+    if (Preferences::Found().state != FoundSave::State::Sound) Fail("the save is damaged");
+    // More lives are short than long.
+    if (journey_.kills < options_.kills)
+      framesToLive_ = 1 + Round(options_.longestLife * std::pow(Dice(play.seed).Float(0, 1), 3.f));
+    EnterTheGame([&] {
+      if (journey_.stored.day > 0) CheckBelongings(journey_.stored, journey_.day);
+      isLoggedIn_ = true;
+    });
+  }
+
+  void LookBack() {
+    if (isLoggedIn_ && AreBelongingsStored()) journey_.stored = NoteBelongings(journey_.day);
+    // Who has logged a fault lives on to tell it.
+    if (--framesToLive_ > 0 || !log_.Problems().empty()) return;
+    ++journey_.kills;
+    journey_.killedAt = Clock::Calendar();
+    HandOn(journey_);
+    std::raise(SIGKILL);
+  }
+
+  void LookAtLog() const {
+    if (!log_.Problems().empty()) Fail("it has logged: {}", log_.Problems().front());
   }
 
   void RunErrands() {
-    if (!log_.Problems().empty()) Fail("it has logged: {}", log_.Problems().front());
+    LookAtLog();
     if (IsInLevel()) return;
     LookAround("the hall");
     if (!std::exchange(hasClaimedToday_, true)) ClaimWhatNoDotShows();
@@ -200,12 +207,18 @@ class Day {
     RunErrands();
   }
 
+  static inline Day* today_ = nullptr;
+
   const Options& options_;
   Journey& journey_;
   LogCatcher log_;
+  int framesToLive_ = std::numeric_limits<int>::max();
+  bool isLoggedIn_ = false;
   int losses_ = 0;  // in a row
   bool hasClaimedToday_ = false;
 };
+
+const FrameWork kEndOfFrame(Phase::Drawing, &Day::EndFrame);
 
 void LiveADay(const Options& options, Journey& journey) {
   try {

@@ -69,6 +69,7 @@ std::string WholeHand(const GameManager& manager) {
 void RestoreProgress(GameManager& manager, const BoardRest& rest) {
   manager.RealRound = rest.RealRound;
   manager.pools.AllSkills = rest.Skills;
+  std::erase_if(manager.pools.AllSkills, [](int id) { return !Tables().GetSkillsLvid(id, 1); });
   manager.skillGroupManager->activedSkillGroups = rest.Bonds;
   manager.randomEventManager->activeRandomEventBuffs = rest.Buffs;
   for (const auto& [increments, strength] : rest.Elites)

@@ -292,10 +292,12 @@ TEST(Requests, AGiftCodeIsNotedWithItsRewardAndNeverLogged) {
   Send(C2G_GetExchange{.exchangeCode = "SECRET01"});
   EXPECT_EQ(StoredEvent(13)->eventStr, "SECRET01");
   Send(C2G_GetExchange{.exchangeCode = "SECRET02"});
+  EXPECT_EQ(StoredEvent(13)->eventStr, "SECRET01|SECRET02");
   Heard();
   Finish(ExchangeHelper::OnGetExchangeAwardAsync("SECRET01"));
   EXPECT_THAT(Heard(), testing::Contains("OPEN_AWARD_PANEL 1:11:100|1:17:9|4:1001:1"));
-  EXPECT_TRUE(Player().CheckExchanged("SECRET01"));
+  Finish(ExchangeHelper::OnGetExchangeAwardAsync("SECRET02"));
+  EXPECT_TRUE(Player().CheckExchanged("SECRET01") && Player().CheckExchanged("SECRET02"));
   EXPECT_EQ(Player().PlayerBaseData->crystal, 400);
   EXPECT_EQ(Stored<PlayerBaseInfo>().ExpGoin, 0);
 

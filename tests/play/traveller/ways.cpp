@@ -130,8 +130,10 @@ void LookAround(std::string_view occasion) {
     Fail("{} is untidy:\n{}", occasion, Join(flaws, "\n"));
 }
 
-void EnterTheGame() {
-  PressAndSettle("LoginPanel/EnterGame");
+void EnterTheGame(const std::function<void()>& asRecordsCome) {
+  Press("LoginPanel/EnterGame");
+  FinishRequests();
+  asRecordsCome();
   WaitFor("the hall", [] {
     Settle();
     if (!CanPress("NameOKBtn")) return IsInLevel() || CanPress("MainPanel/migongBtn");

@@ -26,8 +26,8 @@ void PressAndSettle(std::string_view name);
 void LookAround(std::string_view occasion);
 
 // From the login screen; a new player gives his name. It ends in the hall, or in a level where the tutorial leads
-// there.
-void EnterTheGame();
+// there. `asRecordsCome` is called when the login is answered, before anything else happens.
+void EnterTheGame(const std::function<void()>& asRecordsCome = [] {});
 // From the hall, through one of its buttons and back.
 void Visit(std::string_view button, const std::function<void()>& errand);
 // By the corner that leads back. It ends in a level where the tutorial leads there.

@@ -80,7 +80,11 @@ TEST_F(OnTheBoard, MergingGrowsATroopTwice) {
 }
 
 TEST_F(OnTheBoard, MagicCopiesAddsAndInvests) {
-  Lay("1+1001", 1, 2);
+  constexpr int kRaisedForm = 1101;
+  TakeArmy("101 1001@4");
+  Hand().ShowBattleCard("1+1001");
+  PlayFromHand(*Hand().Cards().at(0), Cell(1, 2));
+  ASSERT_EQ(UnitOn(1, 2).characterId, kRaisedForm);
   Lay("3+2", 3, 2);
   Hand().ShowBattleCard("");
   Lay("4+5", 1, 2);
@@ -96,7 +100,7 @@ TEST_F(OnTheBoard, MagicCopiesAddsAndInvests) {
   EXPECT_GT(UnitOn(1, 2).totalHData.Atk, attack);
   EXPECT_EQ(UnitOn(1, 2).stratagemXiXuePer, 25);
 
-  Tables().GetBaseCreatureDataByID(1001)->UpLeader = 10;
+  Tables().GetBaseCreatureDataByID(kRaisedForm)->UpLeader = 10;
   Lay("4+6", 1, 2);
   ASSERT_THAT(std::tuple(Cell(1, 2).Units.size(), Cell(1, 2).CurPeople), FieldsAre(7, 5));
   const StatusC& newcomer = *Cell(1, 2).Units.back();
