@@ -24,8 +24,26 @@ std::string ContentText(const SavedCell& cell) {
   }
 }
 
+// A damaged save may hold numbers with which no fight can count. Those of a sound one stay far below.
+constexpr int kMostOfAny = 100'000'000;
+constexpr float kMostShare = 1'000'000;
+
+void Bound(int& number) { number = std::clamp(number, -kMostOfAny, kMostOfAny); }
+
+void BoundNumbers(BoardRest& rest) {
+  Bound(rest.RealRound);
+  for (RandomEventBuff& buff : rest.Buffs) buff.percent = std::clamp(buff.percent, -kMostShare, kMostShare);
+  for (KeptCell& cell : rest.Cells) {
+    for (const auto value : {&BaseHData::Leader, &BaseHData::Def, &BaseHData::ApDef, &BaseHData::Hp, &BaseHData::Hp_P,
+                             &BaseHData::Atk_P, &BaseHData::AtkSpeed_P, &BaseHData::Range_P, &BaseHData::Move_P}) {
+      Bound(cell.Values.*value);
+    }
+  }
+}
+
 bool ReadTroop(std::span<const std::string> numbers, SavedCell& cell) {
   if (!ReadFirst(numbers, cell.id, cell.level, cell.units, cell.people, cell.ownLevel)) return false;
+  Bound(cell.people);
   cell.units = std::max(cell.units, 1);
   return cell.units <= kMostUnitsOnCell && (numbers.size() < 6 || ReadField(numbers[5], cell.investment));
 }
@@ -73,6 +91,7 @@ std::optional<SavedBoard> TryParseBoard(std::string_view text) {
   SavedBoard board;
   int phase = 0, heroPlaced = 0;
   if (!ReadFirst(header, board.round, board.hearts, phase, heroPlaced)) return {};
+  Bound(board.round);
   board.phase = std::clamp(static_cast<GamePhase>(phase), GamePhase::CardUsage, GamePhase::Shop);
   board.heroPlaced = board.round > 0 || heroPlaced == 1;
   if (header.size() > 4) board.hand = header[4];
@@ -87,6 +106,7 @@ std::optional<BoardRest> TryParseBoardRest(std::string_view text) {
   try {
     BoardRest rest;
     ReadStrictJson(text, rest);
+    BoundNumbers(rest);
     return rest;
   } catch (const JsonError& error) {
     LogWarning("棋盘存档的补充部分无法读取：{}", error.what());

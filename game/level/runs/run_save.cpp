@@ -164,6 +164,8 @@ void Save(const Run& run, Occasion occasion) {
   }
 }
 
+constexpr int kMostPowerLevels = 10'000;
+
 // What is only looked at later in the run must not fail then.
 void CheckResumed(const Run& run) {
   const Rec<Migong> level = Tables().GetMigongDataById(run.migongId);
@@ -177,6 +179,10 @@ void CheckResumed(const Run& run) {
   }
   for (const Rec<PlayerItemData>& piece : run.outEquipDataList) {
     if (!Tables().GetItemDataDictByID(piece->itemid)) Fail("there is no item {}", piece->itemid);
+    if (piece->level < 0 || piece->level > kHighestItemLevel) Fail("no piece has the level {}", piece->level);
+  }
+  for (const int level : run.extraAddStrList) {
+    if (level < 0 || level > kMostPowerLevels) Fail("the war statue has no level {}", level);
   }
 }
 
