@@ -56,6 +56,7 @@ void Textures::ReadAnnounced(glm::ivec2 picture) {
   std::vector<std::future<void>> helpers(std::min(files.size() / 2, kMostHelpers));
   for (std::future<void>& helper : helpers) helper = std::async(std::launch::async, readRest);
   readRest();
+  for (std::future<void>& helper : helpers) helper.get();  // also tells its failure
 }
 
 PageTexture Textures::Of(const Page& page, int level, bool grey) {
