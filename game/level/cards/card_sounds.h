@@ -1,4 +1,4 @@
-// Over whatever else sounds; they go on through a change of scene.
+// What a card sounds like when it is picked and set down: over whatever else sounds, and through a change of scene.
 #pragma once
 
 namespace ember {
