@@ -130,6 +130,7 @@ class ChouKaView : public BaseUIView<ChoukaPanelView> {
     const size_t owned = Player().GetPlayerSkillBookDataList().size(), all = DrawableSkills(kAllPools).size();
     view.HeroHaveSliderText_Text->SetText(Format("{0}/{1}", owned, all));
     view.HeroHaveSlider_Image->SetFill(all > 0 ? static_cast<float>(owned) / static_cast<float>(all) : 0);
+    ShowPromise(view.OrdinaryRecruitingMore_Button, OfferOf(ChosenPool(), true).IsAffordable());
   }
 
  private:

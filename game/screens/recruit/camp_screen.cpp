@@ -90,6 +90,10 @@ class GuYongBingYingView : public BaseUIView<GuyongbingPanelView> {
     draw_->OnShow();
   }
 
+  void ShowPromiseOfDraw() const {
+    if (SelfUIView) ShowPromise(view.gaojichouBtn, OfferOf(nowSelecttype, kInGems).IsAffordable());
+  }
+
   // The tutorial's draw is free.
   void newPlayerGuideSelectEvent(int step) {
     if (!IsActive() || step != kGuideDraws) return;
@@ -131,6 +135,7 @@ class GuYongBingYingView : public BaseUIView<GuyongbingPanelView> {
     view.unlock_Text->SetText(Format(Tables().GetLanguageByKey("LockLevel"), chapter));
     view.OrdinaryRecruiting_Text->SetText(std::to_string(TroopDrawPrice(tier).gold));
     view.OrdinaryRecruitingMore_Text->SetText(std::to_string(TroopDrawPrice(tier).gems));
+    ShowPromiseOfDraw();
   }
 
   std::optional<CardDraw> draw_;
@@ -143,6 +148,7 @@ struct GuYongBingYingModule : BaseUIModule<GuYongBingYingView> {
       if (tier != 0) selfView.nowSelecttype = tier;
       InstanceOrReuse();
     });
+    On(UINotifEnum::UPDATE_MAIN_RES, [this] { selfView.ShowPromiseOfDraw(); });
     On(UINotifEnum::OPEN_GUYONGBING_PLAYERGUIDE, [this](int step) { selfView.newPlayerGuideSelectEvent(step); });
   }
 };

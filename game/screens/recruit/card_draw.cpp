@@ -34,6 +34,8 @@ void PopUp(Ref<Object> card) {
 
 }  // namespace
 
+bool DrawOffer::IsAffordable() const { return (*Player().PlayerBaseData).*currency >= price; }
+
 CardDraw::CardDraw(DrawWidgets widgets, Style style) : view_(std::move(widgets)), style_(std::move(style)) {
   SetListener(view_.skipBtn1, [this] { SwitchToShortEffect(false); });
   SetListener(view_.skipBtn2, [this] { SwitchToShortEffect(true); });
@@ -65,9 +67,7 @@ bool CardDraw::TryBeginRecruit() {
 
 Task<> CardDraw::Buy(DrawOffer offer) {
   if (!TryBeginRecruit()) co_return;
-  if ((*Player().PlayerBaseData).*offer.currency < offer.price) {
-    co_return ShowTips(Tables().GetLanguageByKey(ShortageOf(offer.currency)));
-  }
+  if (!offer.IsAffordable()) co_return ShowTips(Tables().GetLanguageByKey(ShortageOf(offer.currency)));
   if (!offer.poolHasCards) co_return ShowTips("卡池为空");
   if (!co_await offer.pay()) co_return;
   Hand hand = offer.take();

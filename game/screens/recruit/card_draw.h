@@ -47,6 +47,8 @@ Hand HandOf(const std::vector<Card>& cards, void (*show)(Object&, const Card&)) 
 }
 
 struct DrawOffer {
+  bool IsAffordable() const;
+
   int PlayerBaseData::* currency;
   int64_t price;
   bool poolHasCards;

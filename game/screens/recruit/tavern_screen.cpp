@@ -75,6 +75,8 @@ struct JiuGuanPanelView {
                HeroHaveSliderText_Text, heroScroll, JiuGuan_Content, HeroChild, wuxing)
 };
 
+bool CanPay(const Creature& hero) { return Player().PlayerBaseData->crystal >= hero.Shop; }
+
 void ShowCard(const TavernCard& card, const Creature& hero) {
   const Rec<PlayerHeroData> record = Player().GetPlayerHeroDataByID(hero.ID);
   const bool owned = record->heroId != 0;
@@ -90,6 +92,7 @@ void ShowCard(const TavernCard& card, const Creature& hero) {
 
   card.HeroBgSelect_NotLockUpImage->SetActive(!owned && !locked);
   SetGoActive(card.buy_Button, !owned && !locked);
+  ShowPromise(card.buy_Button, CanPay(hero));
   card.ResText_Text->SetText(std::to_string(hero.Shop));
 
   card.lockRow->SetActive(locked);
@@ -179,9 +182,7 @@ class JiuGuanView : public BaseUIView<JiuGuanPanelView> {
   }
 
   Task<> Buy(Rec<Creature> hero) {
-    if (Player().PlayerBaseData->crystal < hero->Shop) {
-      co_return ShowTips(Tables().GetLanguageByKey("CrystalInsufficient_error"));
-    }
+    if (!CanPay(*hero)) co_return ShowTips(Tables().GetLanguageByKey("CrystalInsufficient_error"));
     if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::HeroUp, hero->ID, 0)) co_return;
     Player().AddPlayerHeroDatasServer({Player().CreatePlayerHeroData(hero->ID, 0, 1, 0, hero->Skill)});
     ChouKaGaoJiPanel(view.wuxing, *hero);

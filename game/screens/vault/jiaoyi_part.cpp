@@ -8,6 +8,7 @@
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
 #include "game/framework/widgets/equipment_widgets.h"
+#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {
@@ -86,6 +87,7 @@ void BaoKuJiaoyiPart::ShowTimes() const {
 
 void BaoKuJiaoyiPart::OpenRefreshPanel() const {
   view_.price->SetText(std::to_string(Trading::RefreshPrice()));
+  ShowPromise(view_.refrshBtn1, Player().PlayerBaseData->crystal >= Trading::RefreshPrice());
   view_.RefrshShopPanel->SetActive(true);
 }
 

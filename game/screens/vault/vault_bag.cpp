@@ -106,6 +106,7 @@ void VaultBag::ShowOffer(const PlayerItemData& piece, int price, std::function<b
   if (sale_) return;
   SetGoActive(ShowEquipCard(*view_.card.self, piece).LockBtn, false);
   view_.card.priceText->SetText(std::to_string(price));
+  ShowPromise(view_.card.buyBtn, Player().PlayerBaseData->money >= price && !Player().isMaxPlayItemData());
   SetListener(view_.card.buyBtn, [this, buy] {
     if (buy()) CloseOffer();
   });

@@ -58,6 +58,7 @@ void HeroPicker::Choose(int heroId, Ref<Object> mark) {
   chosen_ = heroId;
   SetGoActive(std::exchange(chosenMark_, mark), false);
   SetGoActive(mark, true);
+  ShowPromise(SelectFrame_heroOk_Button, heroId != 0);
 }
 
 }  // namespace ember

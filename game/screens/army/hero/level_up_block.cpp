@@ -17,6 +17,11 @@ enum ExperienceUse { kGiveBack = -1, kAsFarAsPossible = 0, kOneLevel = 1 };
 constexpr int kInGems = 2;
 constexpr int kPointsAStarAfterReset = 10;
 
+bool CanRise(const PlayerHeroData& hero) {
+  const int64_t experience = int64_t{Player().PlayerBaseData->ExpGoin} + hero.heroExp;
+  return hero.heroLv < Player().GetHeroMaxlevel() && experience >= Tables().GetExpLv(hero.heroLv)->Exp;
+}
+
 Task<> LevelUp(ShownHero hero, ExperienceUse use, std::function<void()> rose) {
   const int before = hero.record->heroLv;
   if (before >= Player().GetHeroMaxlevel()) co_return Tell("LevelUpMax");
@@ -48,6 +53,7 @@ void LevelUpBlock::OpenLevelUp(const ShownHero& hero, std::function<void()> rose
   ExpcoinNum_Text->SetText(std::to_string(Player().PlayerBaseData->ExpGoin));
   expFrame->SetSprite(Atlases().GetItemRewardBgSprite(experience->Quality));
   iconimg->SetSprite(Atlases().GetSprite(AtlasType::Common, experience->Icon));
+  for (const Ref<Button>& button : {upbtn, yijianshengji_btn}) ShowPromise(button, CanRise(*hero.record));
   SetListener(upbtn, [=] { LevelUp(hero, kOneLevel, rose); });
   SetListener(yijianshengji_btn, [=] { LevelUp(hero, kAsFarAsPossible, rose); });
   SetListener(gem_xilian_btn, [=] { AskToReset(hero); });

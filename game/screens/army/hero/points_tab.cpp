@@ -48,6 +48,7 @@ void PointsTab::Spread(size_t attribute, int direction) {
 
 void PointsTab::ShowPoints() const {
   TheRemainingPoints_Text->SetText(std::to_string(Remaining()));
+  ShowPromise(Refine_Btn, Remaining() != hero_.record->upNum);
   for (size_t i = 0; i < kCount; ++i) {
     rows[i].total->SetText(std::to_string(*hero_.record.*kAttributes[i].spent + pending_[i]));
     rows[i].pending->SetText(std::to_string(pending_[i]));

@@ -98,6 +98,7 @@ void SkillLearnPanel::Select(Rec<Skills> skill, Ref<Object> mark) {
   _clickSkill = skill;
   SetGoActive(std::exchange(selectedMark_, mark), false);
   SetGoActive(mark, true);
+  ShowPromise(SkillXueXiOkBtn, static_cast<bool>(skill));
   Skill_Text->SetText(skill ? SkillDescription(*skill) : "");
 }
 

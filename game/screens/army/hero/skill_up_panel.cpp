@@ -15,11 +15,12 @@ using namespace UIToolsHelper;
 Rec<Skills> RowOf(SkillEntry skill) { return Tables().GetSkillsLvid(skill.id, skill.level); }
 int LastLevelOf(SkillEntry skill) { return static_cast<int>(Tables().GetSkillIDList(skill.id).size()); }
 
+bool CanPayNextLevel(SkillEntry skill) { return Player().PlayerBaseData->skillPoint >= RowOf(skill)->LearnCost; }
+
 Task<> Raise(HeroSkillSlot slot, Ref<Object> panel) {
   if (slot.holds.level >= LastLevelOf(slot.holds)) co_return;
-  const int cost = RowOf(slot.holds)->LearnCost;
-  if (Player().PlayerBaseData->skillPoint < cost) co_return Tell("SkillPoint_error");
-  if (!co_await PlayerBaseHelper::OnC2G_AddOrJianshaoSkillAsync(cost, 0)) co_return;
+  if (!CanPayNextLevel(slot.holds)) co_return Tell("SkillPoint_error");
+  if (!co_await PlayerBaseHelper::OnC2G_AddOrJianshaoSkillAsync(RowOf(slot.holds)->LearnCost, 0)) co_return;
   slot.Write({slot.holds.id, slot.holds.level + 1}, kSkillRaised);
   panel->SetActive(false);
   Tell("SkillUpOk");
@@ -66,6 +67,7 @@ void SkillUpPanel::Show(SkillEntry held, bool atLastLevel) const {
   upSkillTips_Text->SetText(next->Detail);
   // A press pays for the level that he has, whichever is shown.
   SkillLearnCost_Text->SetText(std::to_string(RowOf(held)->LearnCost));
+  ShowPromise(SkillUpOk_Button, CanPayNextLevel(held));
   SkillUpOk_Button->interactable = bgskill_Up_Button->interactable = held.level < last;
   previewText->SetText(Tables().GetLanguageByKey(atLastLevel ? "NowSkillProperty" : "MaxProperty"));
   SetListener(bgskill_Up_Button, [=, this] { Show(held, !atLastLevel); });

@@ -29,8 +29,15 @@ std::optional<RewardEntry> WareOrEnergy(const Shop& row, int progress) {
   return WareOf(Tables(), row, progress);
 }
 
+bool IsWithinReach(const Shop& row) {
+  const bool isSoldOut = row.ShopID == kEnergyRow && PurchasesToday() >= kDailyEnergyPurchases;
+  return !isSoldOut && Player().PlayerBaseData->crystal >= ParseInt(row.Price);
+}
+
 Task<> ShowWhenPaid(Task<bool> purchase, RewardEntry ware) {
-  if (co_await purchase) SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardListText({ware}));
+  if (!co_await purchase) co_return;
+  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardListText({ware}));
+  SendEvent(UINotifEnum::UPDATE_MAIN_RES);  // also of energy, which is counted only now
 }
 
 void OfferEnergy(RewardEntry ware) {
@@ -61,6 +68,7 @@ void showZiyuan(const GoodsTab& tab) {
     const auto card = BindKeys<ResourceCard>(*child);
     card.get_Text->SetText(std::to_string(ware->count));
     card.price_Text->SetText(row->Price);
+    UIToolsHelper::ShowPromise(card.click_Button, IsWithinReach(*row));
     UIToolsHelper::SetListener(card.click_Button, [row, ware] { Offer(row, *ware); });
   }
 }

@@ -52,7 +52,9 @@ class ShopView : public BaseUIView<ShopPanelView> {
   }
 
   void ShowRes() const {
-    if (SelfUIView) view.expText->SetText(std::to_string(Player().PlayerBaseData->ExpGoin));
+    if (!SelfUIView) return;
+    view.expText->SetText(std::to_string(Player().PlayerBaseData->ExpGoin));
+    if (view.ziyuan_Tog->IsOn()) showZiyuan(view.ziyuanpart);
   }
 
  private:

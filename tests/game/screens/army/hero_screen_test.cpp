@@ -1,4 +1,5 @@
 #include "engine/base/text.h"
+#include "engine/ui/theme.h"
 #include "game/data/text_forms.h"
 #include "game/framework/widgets/skill_widgets.h"
 #include "game/player/guide_marks.h"
@@ -105,6 +106,26 @@ TEST_F(HeroScreen, ALevelGoesToTheHeroForWhomItWasBought) {
   FinishRequests();
   EXPECT_EQ(Hero().heroLv, 51);
   EXPECT_EQ(ReadText("HeroLv_Text"), "50");
+}
+
+TEST_F(HeroScreen, AButtonIsRedOnlyWhileItsPressWouldBeGranted) {
+  const auto isRed = [](std::string_view button) {
+    return WidgetNamed(button)->Get<Image>()->Style() == &FrameStyleNamed("main");
+  };
+  Open();
+  Tap({"shengji_Toggle"});
+  EXPECT_TRUE(isRed("levelUp/upbtn"));
+  Hero().heroLv = Player().GetHeroMaxlevel() - 1;
+  Tap({"levelUp/upbtn"});
+  EXPECT_FALSE(isRed("levelUp/upbtn"));
+  EXPECT_FALSE(isRed("levelUp/yijianshengji_btn"));
+  Tap({"levelUp/upbtn"});
+  EXPECT_EQ(TakeToast(), Tables().GetLanguageByKey("LevelUpMax"));
+
+  Tap({"Dotter_Toggle"});
+  EXPECT_FALSE(isRed("Refine_Btn"));
+  Tap({"skill_defent/Button_inc"});
+  EXPECT_TRUE(isRed("Refine_Btn"));
 }
 
 TEST_F(HeroScreen, AnAdvanceNeedsLevelGemsAndRoomForAStar) {
