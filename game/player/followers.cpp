@@ -1,5 +1,6 @@
 #include "game/player/followers.h"
 
+#include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/data/tables/all_config_controller.h"
@@ -44,6 +45,13 @@ std::optional<int> PointsOf(int id) {
 }
 
 }  // namespace
+
+Rec<Entourage> FollowerInUse() {
+  const int id = Player().PlayerBaseData->SuiChong;
+  const Rec<Entourage> follower = Tables().GetEntourage(id);
+  if (id != 0 && !follower) LogOnce(fmt::format("table Entourage has no row {}", id));
+  return follower;
+}
 
 bool OwnsFollower(int id) { return PointsOf(id).has_value(); }
 

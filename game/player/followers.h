@@ -5,6 +5,9 @@
 #include <optional>
 #include <string>
 
+#include "engine/base/rec.h"
+#include "game/data/tables/unit_rows.h"
+
 namespace ember {
 
 struct Intimacy {
@@ -16,6 +19,8 @@ struct Intimacy {
   float Share() const { return needed ? static_cast<float>(points) / static_cast<float>(*needed) : 1; }
 };
 
+// None also for one whom the tables lack.
+Rec<Entourage> FollowerInUse();
 bool OwnsFollower(int id);
 // One who has not joined has no points.
 Intimacy IntimacyOf(int id);

@@ -142,9 +142,8 @@ int MiGongManager::GetNewPkId(int heroLv) {
 }
 
 std::string MiGongManager::EntourageSkill() {
-  const int follower = Player().PlayerBaseData->SuiChong;
-  if (follower == 0) return "";
-  return SkillListText({{Tables().GetEntourage(follower)->BuffByLevel, IntimacyOf(follower).stage}});
+  const Rec<Entourage> follower = FollowerInUse();
+  return follower ? SkillListText({{follower->BuffByLevel, IntimacyOf(follower->SuiChongId).stage}}) : "";
 }
 
 void MiGongManager::StartSkillSpawn() {

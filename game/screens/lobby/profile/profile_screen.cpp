@@ -1,6 +1,4 @@
 // The player's profile: his level, the figure that stands for him, and his follower.
-#include <algorithm>
-
 #include "engine/draw/figure/figure.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/screen.h"
@@ -15,6 +13,8 @@ namespace ember {
 namespace {
 
 using namespace UIToolsHelper;
+
+constexpr int kFirstFollower = 1;
 
 struct TroopsUniverPanelView {
   Ref<Button> CloseBtn, king_qiehuan_Button, suicong_qiehuan_Button;
@@ -63,7 +63,7 @@ class TroopsUniverView : public BaseUIView<TroopsUniverPanelView> {
     view.herogo->SetData(FindFigure(king->Icon));
     view.king_name_Text->SetText(king->Name);
 
-    const Rec<Entourage> follower = Tables().GetEntourage(std::max(Player().PlayerBaseData->SuiChong, 1));
+    const Rec<Entourage> inUse = FollowerInUse(), follower = inUse ? inUse : Tables().GetEntourage(kFirstFollower);
     view.suiconggo->SetData(FindFigure(follower->Icon));
     view.suicong_name_Text->SetText(follower->Name);
 

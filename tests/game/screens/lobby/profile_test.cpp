@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "game/level/runs/migong_manager.h"
 #include "game/player/followers.h"
 #include "game/screens/lobby/profile/portraits.h"
 #include "tests/game/screens/lobby/at_the_hub.h"
@@ -54,6 +55,13 @@ TEST_F(Profile, APortraitThatTheTablesLackShowsAsTheFirst) {
   EXPECT_EQ(ReadText("kingList/king_name_Text"), Tables().GetPortrait(1)->Name);
   TapWidget("kingList/close_Button");
   EXPECT_FALSE(CanSee("kingList"));
+}
+
+TEST_F(Profile, AFollowerWhomTheTablesLackIsLeftOut) {
+  Player().PlayerBaseData->SuiChong = 99;
+  TapWidget("TroopsUniverBtn");
+  EXPECT_EQ(ReadText("suicong_name_Text"), Tables().GetEntourage(1)->Name);
+  EXPECT_EQ(MiGongManager::EntourageSkill(), "");
 }
 
 TEST_F(Profile, APortraitThatIsNotPaidStaysLocked) {
