@@ -11,7 +11,7 @@ namespace ember {
 namespace {
 
 constexpr int kChapters = 12;
-constexpr int kTreasureBoss = 941;
+constexpr int kGemBoss = 931, kTreasureBoss = 941;
 constexpr int kOrdinaryYear = 1, kEventYear = 5, kChoiceYear = 6, kBossYear = 51;
 
 // Entries joined by "|" of `count` numbers each.
@@ -148,7 +148,7 @@ void CheckMachines(const Migong& level) {
 void CheckDaily(const Migong& level) {
   const bool paysPieces = level.MiGongID == kTreasureBoss;
   MUST(paysPieces ? HoldsBoxes(level) : IsGrantable(level.BossReward));
-  MUST(level.LevelType == (level.MiGongID == 931 ? 8 : paysPieces ? 10 : 7));
+  MUST(level.LevelType == (level.MiGongID == kGemBoss ? 8 : paysPieces ? 10 : 7));
   if (level.LevelType != 7) return CheckBoss(level);
   MUST(Entries(level.BossMonster, "+", 2).size() == 1 && In(level.BossMonsterNum, 1, 8));
 }
@@ -170,7 +170,7 @@ TEST_F(Content, EveryLevelHasTheFormsOfItsMode) {
     // The queries by chapter, and the hub's announcement, do not ask for the mode.
     MUST(level.ChaptersId == 0 && !IsAnnounced(LastOfFirstWin(level)));
     if (In(id, 401, 715)) return CheckDungeon(level);
-    MUST(id == kTreasureBoss || level.DiffXiShu == 100);
+    MUST(OneOf(id, {kGemBoss, kTreasureBoss}) || level.DiffXiShu == 100);
     MUST(level.LevelSequence == "1");
     if (id < 400) return CheckEndless(level);
     if (id == 801) return CheckMachines(level);
