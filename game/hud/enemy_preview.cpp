@@ -49,7 +49,7 @@ void SetButtonVisible(const Button& button, bool visible, bool instant) {
 
 void ShowSellArea(bool wanted) {
   const GameManager& game = *GameManager::Instance;
-  MiGongUI::Instance->SellAera->Owner().SetActive(wanted && game.IsInPhase(GamePhase::CardUsage) && game.Round > 1);
+  MiGongUI::Instance->SellAera->Owner().SetActive(wanted && game.IsInPhase(GamePhase::CardUsage) && game.Round() > 1);
 }
 
 CameraManager& BoardCamera() { return *GameManager::Instance->cameraManager; }
@@ -145,7 +145,7 @@ void EnemyPreview::Arrive() {
   view_ = View::Battlefield;
   previewContent->SetActive(true);
   SettlePlates();
-  const int year = GameManager::Instance->RealRound;
+  const int year = GameManager::Instance->RealRound();
   const bool drops = std::exchange(lastGridEntryAnimationRound_, year) != year;
   float delay = 0;
   for (const Cell& cell : cells_) {

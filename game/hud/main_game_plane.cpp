@@ -42,7 +42,7 @@ void MainGamePlane::OnStart() {
   }
   ShowSpeed();
   if (IsTower()) return UpdateHuanJinLevelShow(TempDataSave::Instance->migongFloor + 1);
-  UpdateDayShow(std::max(GameManager::Instance->RealRound, 1));
+  UpdateDayShow(std::max(GameManager::Instance->RealRound(), 1));
 }
 
 void MainGamePlane::UpdateDayShow(int day) {

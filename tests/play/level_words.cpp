@@ -125,7 +125,7 @@ std::string UnitText(const StatusC& unit) {
 
 // A round is counted when the first two card phases end, and then with each fight.
 int RoundOfNextDeal() {
-  const int round = Game().Round;
+  const int round = Game().Round();
   if (!Game().IsInPhase(GamePhase::CardUsage)) return round + Game().IsInPhase(GamePhase::Battle);
   if (round > 0 && TempDataSave::Instance->wanfa == WanFaType::HuanJin) return round;
   const bool dealsBeforeFirstFight = Game().KindOfYear(1) == kShopYear || Game().KindOfYear(1) == kExpansionYear;
@@ -191,7 +191,7 @@ bool WaitInLevel(WordArguments words) {
 
 std::string BoardText() {
   std::string text =
-      fmt::format("year {}, {} hearts, {} gold, hand {}", Game().RealRound, Game().CurPlayerHp(),
+      fmt::format("year {}, {} hearts, {} gold, hand {}", Game().RealRound(), Game().CurPlayerHp(),
                   MiGongManager::Instance->migongStone, MiGongUI::Instance->battleCardUI->GetHandCardInfoString());
   for (const Ref<MyGrid>& cell : Game().gridSystem->GetActiveGrids()) {
     text += fmt::format("\n{},{}", cell->index.x, cell->index.y);

@@ -123,7 +123,7 @@ bool BattlePhase::IsSettlementOnly() const {
 
 bool BattlePhase::IsBossBattle() const {
   if (manager.IsHuanJinEnemyBattleActive && Armies().IsCurrentHuanJinBossBattle()) return true;
-  return manager.KindOfYear(manager.RealRound) == kBossYear;
+  return manager.KindOfYear(manager.RealRound()) == kBossYear;
 }
 
 void BattlePhase::Enter() {
@@ -147,7 +147,8 @@ Routine BattlePhase::CompleteSettlementOnlyRound() {
   co_await manager.StartRoutine(LetBuildingsWork(false));
   BattleOver = isFinishSpawn = true;
   Result = kWon;
-  if (PlayMode() == WanFaType::PvpFormation && manager.RealRound == kYearOfArenaBoard) manager.SavePvpeFormationData();
+  if (PlayMode() == WanFaType::PvpFormation && manager.RealRound() == kYearOfArenaBoard)
+    manager.SavePvpeFormationData();
 }
 
 void BattlePhase::Update() {
@@ -165,7 +166,7 @@ bool BattlePhase::IsTowerStop() const {
   return manager.IsHuanJinEventRoundSettlementPending || manager.IsHuanJinEnemyBattleActive;
 }
 
-bool BattlePhase::IsLastYear() const { return !IsTowerStop() && manager.RealRound >= manager.CurMaxRound; }
+bool BattlePhase::IsLastYear() const { return !IsTowerStop() && manager.RealRound() >= manager.CurMaxRound; }
 
 bool BattlePhase::EndCheers() {
   if (!Battleing || !BattleOver || Result != kWon || !IsLastYear()) return false;
@@ -188,21 +189,20 @@ void BattlePhase::ActOnOutcome() {
 }
 
 void BattlePhase::BeginNextYear() {
-  manager.CurLevelType = manager.KindOfYear(manager.Round);
+  manager.CurLevelType = manager.KindOfYear(manager.Round());
   manager.SwitchPhase(OpeningOf(manager.CurLevelType));
-  if (PlayMode() == WanFaType::WuJing) MiGongManager::Instance->wujinLevel = manager.RealRound;
+  if (PlayMode() == WanFaType::WuJing) MiGongManager::Instance->wujinLevel = manager.RealRound();
 }
 
 void BattlePhase::Exit() {
   StopCountingAndAiming();
-  ++manager.Round;
-  ++manager.RealRound;
+  manager.calendar.EndYear();
   manager.randomEventManager->RemoveExpiredRandomEventBuffs();
   MiGongManager::Instance->AddStone(kGoldOfAYear);
 
   if (!IsSettlementOnly()) ClearField();
   Battle().isGameStart = false;
-  View().ShowYear(manager.RealRound);
+  View().ShowYear(manager.RealRound());
   DismissDemons();
   manager.cameraManager->MoveToStartPosition();
 }

@@ -66,8 +66,10 @@ std::string WholeHand(const GameManager& manager) {
   return HandText(cards);
 }
 
+// For a save that has lost its year.
+int UsualYear(const SavedBoard& board) { return board.heroPlaced ? std::max(board.round - 1, 1) : 0; }
+
 void RestoreProgress(GameManager& manager, const BoardRest& rest) {
-  manager.RealRound = rest.RealRound;
   manager.pools.AllSkills = rest.Skills;
   std::erase_if(manager.pools.AllSkills, [](int id) { return !Tables().GetSkillsLvid(id, 1); });
   manager.skillGroupManager->activedSkillGroups = rest.Bonds;
@@ -166,7 +168,7 @@ void ResumePlay(GameManager& manager, const SavedBoard& board, bool isVisitOver)
   if (!board.heroPlaced) return;
   manager.hand.Deal(WithoutUnknownCards(board.hand));
   if (IsTower()) isVisitOver ? manager.ResumeHuanJinVisit() : manager.ShowHuanJinMap();
-  View().ShowYear(manager.RealRound);
+  View().ShowYear(manager.RealRound());
 }
 
 }  // namespace
@@ -175,9 +177,9 @@ void CardGameSaveLoad::Save() {
   if (!GameManager::Instance) return;
   const GameManager& manager = *GameManager::Instance;
   manager.randomEventManager->RefreshAllRandomEventBuffUnits();  // as a restore does: recruits have been left out
-  SavedBoard board{manager.Round, manager.CurPlayerHp(), manager.currentPhaseType,
+  SavedBoard board{manager.Round(), manager.CurPlayerHp(), manager.currentPhaseType,
                    manager.PhaseOf<CardUsagePhase>().PlaceHero, WholeHand(manager)};
-  BoardRest rest{.RealRound = manager.RealRound,
+  BoardRest rest{.RealRound = manager.RealRound(),
                  .Skills = manager.pools.AllSkills,
                  .Bonds = manager.skillGroupManager->activedSkillGroups,
                  .Buffs = manager.randomEventManager->activeRandomEventBuffs,
@@ -197,8 +199,7 @@ bool CardGameSaveLoad::TryRestore() {
   if (!board || !GameManager::Instance) return false;
   const std::optional<BoardRest> rest = TryParseBoardRest(TempDataSave::Instance->boardRest);
   GameManager& manager = *GameManager::Instance;
-  manager.Round = board->round;
-  manager.RealRound = board->heroPlaced ? std::max(board->round - 1, 1) : 0;
+  manager.calendar.Restore(board->round, rest ? rest->RealRound : UsualYear(*board));
   manager.RestorePlayerHp(board->hearts);
   if (rest) RestoreProgress(manager, *rest);
 

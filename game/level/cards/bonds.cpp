@@ -59,7 +59,7 @@ void SkillGroupManager::Complete(const Rec<SkillGroup>& bond) {
   LogMessage("羁绊：{}已凑齐！获得一张技能卡", bond->Name);
   Audio().Play("jibanVfx", SoundLayer::UI);
   const GameManager& manager = *GameManager::Instance;
-  if (manager.IsInPhase(GamePhase::CardUsage) && manager.Round == 0) {
+  if (manager.IsInPhase(GamePhase::CardUsage) && manager.Round() == 0) {
     deferredInitialSkillGroupRewards.push_back(bond);
   } else {
     StartRoutine(PlayJibanCardAnimation(bond->DoSkill));

@@ -1,4 +1,4 @@
-#include <algorithm>
+#include <utility>
 
 #include "engine/time/clock.h"
 #include "game/data/tables/all_config_controller.h"
@@ -31,7 +31,7 @@ void CardUsagePhase::Enter() {
 
   if (!manager.ConsumeHuanJinEventCardUsageResume()) {
     OpenYear();
-  } else if (manager.Round == 1) {
+  } else if (manager.Round() == 1) {
     manager.randomEventManager->ExecuteDeferredFirstCardUsageEvents();
   }
   ShowRoundTipIfNeeded();
@@ -39,15 +39,15 @@ void CardUsagePhase::Enter() {
 }
 
 void CardUsagePhase::OpenYear() {
-  if (manager.Round == 0 && manager.HasPvpAttackerFormation) {
+  if (manager.Round() == 0 && manager.HasPvpAttackerFormation) {
     PlaceHero = true;
-  } else if (manager.Round == 0) {
+  } else if (manager.Round() == 0) {
     manager.hand.Deal(CardText({CardType::Hero, TempDataSave::Instance->tempHeroDataList.at(0)->heroId}));
-  } else if (manager.Round == 1) {
+  } else if (manager.Round() == 1) {
     manager.hand.Deal(manager.CalEveryTurnCard(kCardsOfADeal));
     GrantWhatWaitedForTheDeal();
   }
-  const bool isBossYear = manager.Round >= 2 && manager.KindOfYear(manager.RealRound) == kBossYear;
+  const bool isBossYear = manager.Round() >= 2 && manager.KindOfYear(manager.RealRound()) == kBossYear;
   RemainUseCard = isBossYear ? 0 : kCardsThatMayStay;
   if (isBossYear) ShowBossWarning(true);
 }
@@ -59,8 +59,7 @@ void CardUsagePhase::GrantWhatWaitedForTheDeal() {
 
 void CardUsagePhase::TryDealHuanJinInitialCardsAfterHeroPlaced() {
   if (!IsTower() || std::exchange(hasDealtHuanJinInitialCards, true)) return;
-  manager.Round = 1;
-  manager.RealRound = std::max(manager.RealRound, 1);
+  manager.calendar.EndCardPhase();  // the first deal comes in the same phase
   for (const Card card : ParseHand(manager.CalEveryTurnCard(kCardsOfADeal))) manager.hand.Add(card);
   GrantWhatWaitedForTheDeal();
   manager.ShowHuanJinMap();
@@ -75,8 +74,8 @@ void CardUsagePhase::Update() {
 
 // A first year may have a shop or an expansion, which comes between two card phases.
 GamePhase CardUsagePhase::NextPhase() {
-  if (manager.Round == 0) return GamePhase::CardUsage;
-  if (manager.Round > 1) return GamePhase::Battle;
+  if (manager.Round() == 0) return GamePhase::CardUsage;
+  if (manager.Round() > 1) return GamePhase::Battle;
   manager.CurLevelType = manager.KindOfYear(1);
   const bool expands = manager.CurLevelType == kExpansionYear;
   if (!expands && manager.CurLevelType != kShopYear) return GamePhase::Battle;
@@ -87,7 +86,7 @@ GamePhase CardUsagePhase::NextPhase() {
 void CardUsagePhase::Exit() {
   if (IsTower()) MiGongManager::Instance->KeepRun();
   SetSellAreaVisible(false);
-  if (manager.Round <= 1 && !manager.IsHuanJinEventActive) ++manager.Round;
+  if (!manager.IsHuanJinEventActive) manager.calendar.EndCardPhase();
 }
 
 void CardUsagePhase::ShowBossWarning(bool shown) {
@@ -100,14 +99,14 @@ void CardUsagePhase::ShowBossWarning(bool shown) {
 }
 
 void CardUsagePhase::ShowRoundTipIfNeeded() {
-  const int kind = manager.KindOfYear(manager.RealRound);
+  const int kind = manager.KindOfYear(manager.RealRound());
   const bool isTipYear = kind >= kFirstTipYear && kind <= kLastTipYear;
   const Rec<Migongzhanshi> row = isTipYear ? Tables().GetMigongZhanShiDataById(kind) : nullptr;
   View().ShowYearTip(row ? row->Explain : "");
 }
 
 void CardUsagePhase::SetSellAreaVisible(bool visible) {
-  if (visible && manager.RealRound >= kFirstYearOfSelling) {
+  if (visible && manager.RealRound() >= kFirstYearOfSelling) {
     manager.sellPlace->Show(kCartComesSeconds);
   } else {
     manager.sellPlace->Hide(kCartGoesSeconds);

@@ -34,10 +34,10 @@ void GameManager::InitCardPoolsFromOuterFormation() {
 }
 
 std::string GameManager::CalEveryTurnCard(int count) {
-  std::vector<Card> cards = pools.Draw(count, Round <= kLastRoundWithOneOfEach);
-  if (UseTestCard && Round >= 1 && Round <= std::ssize(CardSpawnStr) && !CardSpawnStr[Round - 1].empty()) {
-    cards = ParseHand(CardSpawnStr[Round - 1]);
-  } else if (const auto fixed = pools.TryGetFirstStratagem(migong->FirstStratagem, RealRound); fixed && count > 1) {
+  std::vector<Card> cards = pools.Draw(count, Round() <= kLastRoundWithOneOfEach);
+  if (UseTestCard && Round() >= 1 && Round() <= std::ssize(CardSpawnStr) && !CardSpawnStr[Round() - 1].empty()) {
+    cards = ParseHand(CardSpawnStr[Round() - 1]);
+  } else if (const auto fixed = pools.TryGetFirstStratagem(migong->FirstStratagem, RealRound()); fixed && count > 1) {
     cards[RandomInt(0, count)] = *fixed;
   }
   return HandText(pools.EnsureUniqueEveryTurnCards(cards));

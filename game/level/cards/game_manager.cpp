@@ -52,7 +52,6 @@ void GameManager::DoStart() {
   migong = Tables().GetMigongDataById(run.migongId);
   CurMaxRound = std::ssize(run.LevelSequences);
   _curPlayerHp = kFullHearts;
-  Round = 0;
   LogMessage("{}", run.heroCurFormations);
 
   randomEventManager->ClearRandomEventBuffs();

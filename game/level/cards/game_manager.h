@@ -14,6 +14,7 @@
 #include "engine/base/handlers.h"
 #include "engine/time/routine.h"
 #include "game/core/singletons.h"
+#include "game/level/cards/calendar.h"
 #include "game/level/cards/card_pools.h"
 #include "game/level/cards/card_type.h"
 #include "game/level/cards/hand.h"
@@ -56,6 +57,9 @@ class GameManager : public SingletonOne<GameManager> {
   Kind& PhaseOf() const {
     return static_cast<Kind&>(*phaseStates.at(Kind::kType));
   }
+  // The card phase, and the year (calendar.h).
+  int Round() const { return calendar.Round(); }
+  int RealRound() const { return calendar.RealRound(); }
   // Of year 1 and up; a plain year where the level has no such entry.
   int KindOfYear(int year) const;
 
@@ -134,10 +138,6 @@ class GameManager : public SingletonOne<GameManager> {
   EMBER_FIELDS(cameraManager, gridSystem, skillGroupManager, skillEffectManager, randomEventManager, sellPlace,
                UseTestCard, CardSpawnStr)
 
-  // `Round` counts card phases and `RealRound` years. Both are 0 while the hero is placed and 1 at the first deal;
-  // after that card phase `Round` is one ahead, except in a tower whose first stop was no fight.
-  int Round = 0;
-  int RealRound = 0;
   int CurLevelType = 0;  // the kind of year that was read last
   int CurMaxRound = 0;
   Rec<Migong> migong;
@@ -158,9 +158,10 @@ class GameManager : public SingletonOne<GameManager> {
   Ref<Object> SkillUi, HuanJinRoot;
   Ref<HuanJinMap> huanJinMap;
 
+  Calendar calendar;
   CardHand hand;
   CardPools pools;
-  // With this set, entry `Round` - 1 is dealt, unless it is missing or empty.
+  // With this set, entry `Round()` - 1 is dealt, unless it is missing or empty.
   bool UseTestCard = false;
   std::vector<std::string> CardSpawnStr;
 

@@ -21,7 +21,7 @@ bool IsCardPhase() { return GameManager::Instance->IsInPhase(GamePhase::CardUsag
 
 void NoteHeroPlaced() {
   GameManager& manager = *GameManager::Instance;
-  manager.RealRound = 1;
+  manager.calendar.PlaceHero();
   manager.PhaseOf<CardUsagePhase>().PlaceHero = true;
   manager.PhaseOf<CardUsagePhase>().TryDealHuanJinInitialCardsAfterHeroPlaced();
 }

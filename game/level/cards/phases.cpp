@@ -94,7 +94,7 @@ void EventPhase::Choose(const EventEffects& effects) {
   ChooseSelect = true;
   if (effects.empty()) return;
   RandomEventManager& events = *manager.randomEventManager;
-  const bool isBeforeFirstDeal = manager.Round == 1 || (manager.Round == 0 && IsTower());
+  const bool isBeforeFirstDeal = manager.Round() == 1 || (manager.Round() == 0 && IsTower());
   isBeforeFirstDeal ? events.DeferFirstCardUsageEvents(effects) : events.DoPreparedSelect(effects);
 }
 

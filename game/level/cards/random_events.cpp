@@ -122,7 +122,7 @@ void BeginType6CardSelection(std::string_view effect, std::function<void()> fini
 }
 
 bool IsRandomEventBuffActive(const RandomEventBuff& buff) {
-  return GameManager::Instance->RealRound < buff.expireRound;
+  return GameManager::Instance->RealRound() < buff.expireRound;
 }
 
 void AddRandomEventBuffAttribute(StatusC& unit, const RandomEventBuff& buff) {
@@ -203,7 +203,7 @@ bool RandomEventManager::AddRandomEventBuff(int years, int side, int buffType, f
   if ((side != 0 && side != 1) || buffType < kLifeBuff || buffType > kMagicBuff || percent == 0) return false;
   // A visit in the tower ends with a year of its own, in which nobody fights.
   const GameManager& manager = *GameManager::Instance;
-  const int firstYear = manager.RealRound + (manager.IsHuanJinEventActive ? 1 : 0);
+  const int firstYear = manager.RealRound() + (manager.IsHuanJinEventActive ? 1 : 0);
   const int end = years > 0 ? ClampedSum(firstYear, years) : RandomEventBuff::kPermanent;
   activeRandomEventBuffs.push_back({end, side == 1, buffType, percent});
   RefreshAllRandomEventBuffUnits();

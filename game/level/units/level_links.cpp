@@ -26,7 +26,7 @@ int HeroPowerOfRun() { return PowerOfRun(0); }
 
 int TroopPowerOfRun() { return PowerOfRun(1); }
 
-int YearIndex() { return GameManager::Instance ? GameManager::Instance->RealRound - 1 : -1; }
+int YearIndex() { return GameManager::Instance ? GameManager::Instance->RealRound() - 1 : -1; }
 
 bool IsEnemyCell(Ref<MyGrid> cell) { return Board().IsEnemyGrid(cell); }
 

@@ -77,7 +77,7 @@ TEST_F(InTheTower, AVisitIsAYearAndNoOtherStopOpensMeanwhile) {
   EXPECT_FALSE(Game().EnterHuanJinEvent(1) || Game().EnterHuanJinEnemyBattle() || Game().IsHuanJinMapVisible());
   Game().randomEventManager->DoSelect("3*1*0*1*0.2");
   SettleVisit();
-  EXPECT_THAT(std::tuple(Game().Round, Game().RealRound, HandNow(), Game().IsHuanJinMapVisible()),
+  EXPECT_THAT(std::tuple(Game().Round(), Game().RealRound(), HandNow(), Game().IsHuanJinMapVisible()),
               FieldsAre(2, 2, hand, true));
   EXPECT_EQ(UnitOn(2, 2).randomEventBuffHData.Hp_P, 20);
 }
@@ -107,7 +107,7 @@ TEST_F(InTheTower, WithoutTheSecondTextTheFirstCountsAlone) {
   Preferences::SetText(key, Preferences::GetText(key).substr(0, 100));
   ComeBack();
   EXPECT_THAT(TakeProblems(), SizeIs(1));
-  EXPECT_THAT(std::tuple(HandNow(), Game().RealRound, Cell(1, 2).Units.size(), Cell(0, 2).building->CurLevel),
+  EXPECT_THAT(std::tuple(HandNow(), Game().RealRound(), Cell(1, 2).Units.size(), Cell(0, 2).building->CurLevel),
               FieldsAre("", 1, soldiers, 2));
 }
 

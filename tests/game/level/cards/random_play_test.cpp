@@ -44,7 +44,7 @@ TEST_P(RandomPlay, CellsListsAndSceneAgreeAfterEveryPhase) {
   LevelPlayer player(PlayStyle::Keen);
   while (!HasLevelEnded()) {
     const std::string_view phase = PhaseName();
-    if (phase != "battle") ASSERT_THAT(BoardFaults(), IsEmpty()) << phase << " of year " << Game().RealRound;
+    if (phase != "battle") ASSERT_THAT(BoardFaults(), IsEmpty()) << phase << " of year " << Game().RealRound();
     for (int moves = dice.Int(2, 12); moves > 0 && PhaseName() == phase; --moves) Fumble();
     if (PhaseName() == "battle" && !IsLongRun()) EndFight();
     player.PlayUntil([&] { return PhaseName() != phase; }, 600);

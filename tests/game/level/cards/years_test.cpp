@@ -34,7 +34,7 @@ std::string PhasesOf(const LevelWish& level) {
   SitDown(level);
   std::string phases;
   RushThrough([&](std::string_view phase) {
-    phases += fmt::format("{}{}", phase, phase == "battle" ? fmt::format(" {}, ", Game().RealRound) : " ");
+    phases += fmt::format("{}{}", phase, phase == "battle" ? fmt::format(" {}, ", Game().RealRound()) : " ");
   });
   return phases;
 }
@@ -74,7 +74,7 @@ TEST_F(Years, AYearPaysOnceAndPutsEverybodyBack) {
   const int before = Gold();
   AwaitPhase(GamePhase::RewardCard);
   EXPECT_EQ(UnitOn(2, 2).animator->CurrentClip(), "idle");
-  EXPECT_THAT(std::tuple(Game().RealRound, Game().Round, Gold() - before, spoils), FieldsAre(2, 3, 10, 0));
+  EXPECT_THAT(std::tuple(Game().RealRound(), Game().Round(), Gold() - before, spoils), FieldsAre(2, 3, 10, 0));
   EXPECT_THAT(BoardFaults(), IsEmpty());
   RunSeconds(1.1f);
   EXPECT_EQ(Game().cameraManager->Owner().Position(), Game().cameraManager->StartPosition);

@@ -24,10 +24,7 @@ UnitList PutTroop(int x, int y, int creatureId, int count) {
   return OpenCell(x, y).Units;
 }
 
-void SetYear(int year) {
-  Game().RealRound = year;
-  Game().Round = year + 1;
-}
+void SetYear(int year) { Game().calendar.Restore(year + 1, year); }
 
 void EnterBattle() {
   Armies().BattleReadyComplete = false;

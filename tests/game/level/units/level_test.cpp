@@ -460,10 +460,10 @@ TEST_F(ArmiesInALevel, AYearWithoutEnemiesIsLoggedAndPasses) {
   Tables().GetMigongDataById(13)->TroopLib = "nonsense";
   for (const int level : {13, 7777}) {
     const LogCatcher own;
-    const int year = Game().RealRound;
+    const int year = Game().RealRound();
     Battle().Run().migongId = level;
     EnterBattle();
-    EXPECT_TRUE(RunUntil([&] { return Game().RealRound > year; }, 2));
+    EXPECT_TRUE(RunUntil([&] { return Game().RealRound() > year; }, 2));
     EXPECT_TRUE(own.Has(level == 13 ? "TroopLib 无法解析" : "找不到迷宫配置：7777"));
   }
   EXPECT_EQ(Game().CurPlayerHp(), kFullHearts);
