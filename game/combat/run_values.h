@@ -13,7 +13,7 @@ struct PlayerItemData;
 // What the player brings along from the fights of a run.
 struct RunGains {
   int timeBackNum = 0;       // times that he went back in time
-  int endBossIndexHurt = 0;  // damage to the boss of a daily mode
+  int endBossIndexHurt = 0;  // damage to the boss of a trial
   // What the hero has gained by kills: hit points, spell power, attack.
   int skillHpAdd = 0;
   float moFaJinAdd = 0, geSongZheAdd = 0;
@@ -24,10 +24,11 @@ struct RunGains {
 };
 
 struct RunValues : RunGains {
-  int wanfa = 0;         // the play mode
-  int migongId = 11;     // the level
-  int pveNandu = 0;      // campaign: 1 is hard
-  int huanjinNandu = 0;  // tower: 0 to 5
+  int wanfa = 0;             // the play mode
+  bool isBossTrial = false;  // which is about the damage to the boss
+  int migongId = 11;         // the level
+  int pveNandu = 0;          // campaign: 1 is hard
+  int huanjinNandu = 0;      // tower: 0 to 5
 };
 
 }  // namespace ember

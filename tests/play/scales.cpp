@@ -11,7 +11,7 @@
 #include "engine/time/clock.h"
 #include "game/combat/battle_scene.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/level/runs/wan_fa_type.h"
+#include "game/level/runs/mode_rules.h"
 #include "tests/play/level_player.h"
 
 namespace ember {
@@ -36,7 +36,7 @@ void ScaleEnemies(int levelId, double factor) {
   Migong& level = *Tables().GetMigongDataById(levelId);
   level.Difficult *= factor;
   ScaleFields(level.BossLib, '+', 1, factor);
-  ScaleFields(level.BossMonster, '+', IsDailyMode(level.LevelType) ? 1 : 3, factor);
+  ScaleFields(level.BossMonster, '+', RulesOfMode(level.LevelType).isRealTime ? 1 : 3, factor);
   if (level.LevelType == WanFaType::HuanJin || level.LevelType == WanFaType::WuJing)
     ScaleFields(level.TroopLib, '#', 2, factor);
 }

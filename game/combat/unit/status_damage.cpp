@@ -18,7 +18,6 @@ constexpr int kMostDefence = 8000;
 constexpr float kDefenceForHalf = 602;
 constexpr int kMostStacks = 40;
 constexpr int kHighestLowTier = 6;
-constexpr int kBossRaidMode = 8, kEquipRaidMode = 10;
 
 int HpPercent(const StatusC& unit) { return ClampToInt(int64_t{unit.curHp} * 100 / std::max(unit.totalHData.Hp, 1)); }
 
@@ -228,7 +227,7 @@ int StatusC::ReduceHp(int amount, bool showBaoji) {
     battle.NoteHarm();
   }
   if (myTeam == BattleTeam::RedTeam && !showBaoji) ShowFloatingNumber(Position(), amount, kFloatingRed);
-  if (isBoss && (battle.Run().wanfa == kBossRaidMode || battle.Run().wanfa == kEquipRaidMode)) {
+  if (isBoss && battle.Run().isBossTrial) {
     battle.Run().endBossIndexHurt = ClampedSum(battle.Run().endBossIndexHurt, amount);
   }
 

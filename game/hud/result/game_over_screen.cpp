@@ -22,6 +22,7 @@
 #include "game/hud/turn_card_ui.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/migong_manager.h"
+#include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/spawn_player.h"
 #include "game/player/player_data_controller.h"
@@ -95,7 +96,7 @@ void UIGameOverScreen::ShowWin() {
 
 void UIGameOverScreen::ShowLoss() {
   losePanel->SetActive(true);
-  SetGoActive(againObj, EndOfMode(TempDataSave::Instance->wanfa).canPlayAgain);
+  SetGoActive(againObj, Rules().canPlayAgain);
   MiGongUI::NameAgainButton(*againObj);
 }
 

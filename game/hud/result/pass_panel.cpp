@@ -9,7 +9,7 @@
 #include "game/hud/jie_suan_tonji.h"
 #include "game/hud/result/game_over_screen.h"
 #include "game/hud/result/rows.h"
-#include "game/level/runs/temp_data_save.h"
+#include "game/level/runs/mode_rules.h"
 
 namespace ember {
 namespace {
@@ -21,8 +21,8 @@ constexpr char kHall[] = "GameHall";
 
 void UIGameOverScreen::WinBtnClicked() {
   if (!winPanel->IsActive() || !couniteBtn->interactable) return;
-  const int mode = TempDataSave::Instance->wanfa;
-  if (!IsArenaMode(mode)) {
+  const ModeRules& rules = Rules();
+  if (!IsArenaMode(rules.mode)) {
     winPanel->SetActive(false);
     UIToolsHelper::SetGoActive(jIeSuanTonji, false);
     passLevelPanel->SetActive(true);
@@ -31,7 +31,7 @@ void UIGameOverScreen::WinBtnClicked() {
   } else if (BeginLeaving()) {
     ChangeScene(kHall);
     SendEvent(UINotifEnum::OPEN_MAIN_PANEL);
-    SendEvent(EndOfMode(mode).home);
+    SendEvent(rules.home);
   }
 }
 
@@ -66,7 +66,7 @@ void UIGameOverScreen::ShowStars(int stars) {
 
 void UIGameOverScreen::ClickBossReward() {
   if (!BeginLeaving()) return;
-  SendEvent(EndOfMode(TempDataSave::Instance->wanfa).home);
+  SendEvent(Rules().home);
   ChangeScene(kHall);
 }
 

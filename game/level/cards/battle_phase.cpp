@@ -13,7 +13,7 @@
 #include "game/level/cards/random_events.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
-#include "game/level/runs/wan_fa_type.h"
+#include "game/level/runs/mode_rules.h"
 #include "game/level/units/spawn_player.h"
 #include "game/level/units/unit_manager.h"
 
@@ -191,7 +191,7 @@ void BattlePhase::ActOnOutcome() {
 void BattlePhase::BeginNextYear() {
   manager.CurLevelType = manager.KindOfYear(manager.Round());
   manager.SwitchPhase(OpeningOf(manager.CurLevelType));
-  if (PlayMode() == WanFaType::WuJing) MiGongManager::Instance->wujinLevel = manager.RealRound();
+  if (Rules().hasWaves) MiGongManager::Instance->wujinLevel = manager.RealRound();
 }
 
 void BattlePhase::Exit() {

@@ -2,6 +2,7 @@
 #include "game/data/tables/level_rows.h"
 #include "game/data/text_forms.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/player_data_controller.h"
 
@@ -10,9 +11,9 @@ namespace {
 
 constexpr int kLastRoundWithOneOfEach = 2;
 
-// Each dungeon is played with its own pool.
-int GetStratagemPoolId(int mode) {
-  return IsDungeonMode(mode) ? mode - WanFaType::GoldDungeon + 1 : TempDataSave::LoadPlayerStratagemPoolId();
+int GetStratagemPoolId() {
+  const int poolOfMode = Rules().stratagemPool;
+  return poolOfMode != 0 ? poolOfMode : TempDataSave::LoadPlayerStratagemPoolId();
 }
 
 }  // namespace
@@ -23,7 +24,7 @@ void GameManager::InitCardPoolsFromOuterFormation() {
   const std::string& formation = Player().GetFormationDatasDict().at(formationId)->formation;
   LogMessage("{}", formation);
   const FormationSlots slots = ParseFormation(formation);
-  run.CurStratagemPoolId = GetStratagemPoolId(run.wanfa);
+  run.CurStratagemPoolId = GetStratagemPoolId();
 
   pools = {};
   pools.troopFormation = slots.troops;

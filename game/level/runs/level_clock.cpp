@@ -5,7 +5,7 @@
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
-#include "game/level/runs/temp_data_save.h"
+#include "game/level/runs/mode_rules.h"
 
 namespace ember {
 namespace {
@@ -13,23 +13,12 @@ namespace {
 constexpr int kArenaSeconds = 90;
 constexpr int kBossTrialSeconds = 30;
 
-LevelClock::Kind KindOfLevel() {
-  switch (TempDataSave::Instance->wanfa) {
-    case WanFaType::PvpZhanGuo: return LevelClock::Kind::Arena;
-    case WanFaType::OnlyBoss:
-    case WanFaType::OnlyBossEquip: return LevelClock::Kind::BossTrial;
-    case WanFaType::WuJing:
-    case WanFaType::JiXieWuJing: return LevelClock::Kind::Elapsed;
-    case WanFaType::Normal:
-      return MiGongManager::Instance->isEndLevel ? LevelClock::Kind::Elapsed : LevelClock::Kind::None;
-    default: return LevelClock::Kind::None;
-  }
-}
-
 }  // namespace
 
+// The last floor of a run is timed in any mode.
 void LevelClock::Start() {
-  kind = KindOfLevel();
+  kind = Rules().clock;
+  if (kind == Kind::None && MiGongManager::Instance->isEndLevel) kind = Kind::Elapsed;
   secondIndex = kind == Kind::Arena ? kArenaSeconds : kind == Kind::BossTrial ? kBossTrialSeconds : 0;
 }
 

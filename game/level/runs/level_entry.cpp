@@ -4,6 +4,7 @@
 #include "game/core/events.h"
 #include "game/core/preference_keys.h"
 #include "game/framework/scene_system.h"
+#include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -18,7 +19,7 @@ void EnterLevel(const LevelChoice& choice) {
   // No run inherits the difficulty of an earlier one.
   run.pveNandu = mode == WanFaType::Normal ? choice.difficulty : 0;
   run.huanjinNandu = mode == WanFaType::HuanJin ? choice.difficulty : 0;
-  run.wujinNandu = mode == WanFaType::WuJing || mode == WanFaType::JiXieWuJing ? choice.difficulty : 0;
+  run.wujinNandu = RulesOfMode(mode).hasWaves ? choice.difficulty : 0;
   SendEvent(UINotifEnum::CLOSE_MAIN_PANEL);
   ChangeScene("MiGong");
 }

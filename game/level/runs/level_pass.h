@@ -1,11 +1,10 @@
 // What a won level brings. PassLevel asks for all of it at once (experience, star record, award, attempt or ticket,
 // equipment, finds), so that it is on disk whole or not at all, and answers with what the result's pages are to show.
-// What differs between the play modes is one row each in level_pass.cpp.
+// Each mode pays a win in its own way (passing.h).
 #pragma once
 
 #include <vector>
 
-#include "game/core/event_names.h"
 #include "game/data/text_forms.h"
 #include "game/level/runs/exp_gain.h"
 
@@ -46,13 +45,5 @@ struct LevelPass {
 LevelPass PassLevel(const Migong& level);
 // One, and one more for each of the level's two goals that the card battle has met.
 int CalculateEndStar(const Migong& level);
-
-// What the result screen needs to know of a play mode.
-struct ModeEnd {
-  int playerExp;
-  bool canPlayAgain;
-  EventName home;
-};
-const ModeEnd& EndOfMode(int mode);
 
 }  // namespace ember

@@ -12,6 +12,7 @@
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
+#include "game/level/runs/mode_rules.h"
 #include "game/level/runs/monster_group.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/spawn_player.h"
@@ -247,7 +248,7 @@ Routine MapSpawner::DoEndShowEvent() {
   for (const Ref<ChestReward>& chest : allChestList) {
     if (chest && Battle().playerStatus) chest->CleanOpenChest(Battle().playerStatus->Owner());
   }
-  if (Run().wanfa > WanFaType::HuanJin) co_return Master().ShowStoryOrResult();
+  if (!Rules().hasFloors) co_return Master().ShowStoryOrResult();
   if (!Master().isEndLevel) {
     ShowPortal();
     co_return View().ShowEventList(GetEventList());

@@ -15,6 +15,7 @@
 #include "game/level/level_view.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
+#include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
@@ -24,38 +25,16 @@ namespace {
 
 using namespace UINotifEnum;
 
-constexpr int kAttemptsOfEndlessField = 2;  // its place among those of the daily modes
-
 TempDataSave& Run() { return *TempDataSave::Instance; }
 
-// Each of these settles a run that is given up, and gives the reward list that it has earned: none before its first
-// stage is passed.
-
+// None before the first stage is passed.
 std::optional<std::string> Award(ConfigGetAward kind, int stages) {
   if (stages == 0) return {};
   PlayerBaseHelper::OnGetAwardByConfigAsync(kind, Run().migongId, stages);
   return Tables().GetHuanJingOrShouhuAwardByLevel(Run().migongId, stages);
 }
 
-std::optional<std::string> SettleTower() {
-  Preferences::SetInt(PreferenceKey::SavedLevel(WanFaType::HuanJin), 0);
-  Run().UpdateHuanJinLevelServer();
-  return Award(ConfigGetAward::ShenyuanTongguan, Run().migongFloor + 1);
-}
-
-std::optional<std::string> SettleGuardWar() {
-  LogMessage("无尽失败");
-  Run().UpdateWujinShouhuLevelServer();
-  return Award(ConfigGetAward::WujinShouhu, MiGongManager::Instance->wujinLevel);
-}
-
-std::optional<std::string> SettleEndlessField() {
-  Run().UpdateJixieWujinShouhuLevelServer();
-  Player().huodongkouchishu(kAttemptsOfEndlessField);
-  return Award(ConfigGetAward::WujinShouhu, MiGongManager::Instance->wujinLevel);
-}
-
-void GoHome(std::initializer_list<EventName> events, const std::optional<std::string>& reward = {}) {
+void GoHome(const std::vector<EventName>& events, const std::optional<std::string>& reward = {}) {
   if (Application::IsQuitting()) return;
   Scenes().CurrentSceneName = "GameHall";
   for (const EventName event : events) {
@@ -67,26 +46,11 @@ void GoHome(std::initializer_list<EventName> events, const std::optional<std::st
   }
 }
 
-struct WayOut {
-  int lastMode;  // it serves the modes after those of the row before
-  std::initializer_list<EventName> events;
-  std::optional<std::string> (*settle)() = nullptr;
-};
-
-const WayOut kWaysOut[] = {
-    {WanFaType::Normal, {OPEN_LOADING_PANEL, OPEN_MAIN_PANEL}},
-    {WanFaType::HuanJin, {OPEN_WANFA_PANEL, OPEN_AWARD_PANEL, OPEN_LOADING_PANEL}, SettleTower},
-    {WanFaType::WuJing, {OPEN_WANFA_PANEL, OPEN_AWARD_PANEL, OPEN_LOADING_PANEL}, SettleGuardWar},
-    {WanFaType::EquipDungeon, {OPEN_LOADING_PANEL, OPEN_WANFA_PANEL}},
-    {WanFaType::OnlyBoss, {OPEN_LOADING_PANEL, OPEN_HUODONG_PANEL}},
-    {WanFaType::JiXieWuJing, {OPEN_HUODONG_PANEL, OPEN_AWARD_PANEL, OPEN_LOADING_PANEL}, SettleEndlessField},
-    {WanFaType::OnlyBossEquip, {OPEN_LOADING_PANEL, OPEN_HUODONG_PANEL}},
-    {WanFaType::PvpZhanGuo, {OPEN_LOADING_PANEL, OPEN_MAIN_PANEL, OPEN_PVP_PANEL}},
-};
-
-const WayOut& WayOutOf(int mode) {
-  const WayOut* way = std::ranges::lower_bound(kWaysOut, mode, {}, &WayOut::lastMode);
-  return way == std::end(kWaysOut) ? kWaysOut[0] : *way;
+// Where a reward may be shown, the page opens before the hall is loaded. The arena's lies over the main page.
+std::vector<EventName> WayHome(const ModeRules& rules) {
+  if (rules.settle) return {rules.home, OPEN_AWARD_PANEL, OPEN_LOADING_PANEL};
+  if (IsArenaMode(rules.mode)) return {OPEN_LOADING_PANEL, OPEN_MAIN_PANEL, rules.home};
+  return {OPEN_LOADING_PANEL, rules.home};
 }
 
 void ReportToArena(bool won) {
@@ -138,7 +102,7 @@ void MiGongManager::Refuse(std::string_view reason) {
   BeginLeaving();
   for (const Ref<Object>& root : SceneRootObjects()) root->SetActive(false);
   ShowTips(reason);
-  GoHome(WayOutOf(Run().wanfa).events);
+  GoHome(WayHome(Rules()));
 }
 
 void MiGongManager::TimeBackGo(int backNum) {
@@ -151,9 +115,27 @@ void MiGongManager::TimeBackGo(int backNum) {
 void MiGongManager::GiveUpLevel() {
   if (!BeginLeaving()) return;
   Run().ClearCardGameState();
-  const WayOut& way = WayOutOf(Run().wanfa);
-  const bool isOwed = way.settle && !IsWon();
-  GoHome(way.events, isOwed ? way.settle() : std::nullopt);
+  const ModeRules& rules = Rules();
+  const bool isOwed = rules.settle && !IsWon();
+  GoHome(WayHome(rules), isOwed ? (this->*rules.settle)() : std::nullopt);
+}
+
+std::optional<std::string> MiGongManager::SettleTower() {
+  Preferences::SetInt(PreferenceKey::SavedLevel(WanFaType::HuanJin), 0);
+  Run().UpdateHuanJinLevelServer();
+  return Award(ConfigGetAward::ShenyuanTongguan, Run().migongFloor + 1);
+}
+
+std::optional<std::string> MiGongManager::SettleGuardWar() {
+  LogMessage("无尽失败");
+  Run().UpdateWujinShouhuLevelServer();
+  return Award(ConfigGetAward::WujinShouhu, wujinLevel);
+}
+
+std::optional<std::string> MiGongManager::SettleEndlessField() {
+  Run().UpdateJixieWujinShouhuLevelServer();
+  Player().huodongkouchishu(*Rules().attempt);
+  return Award(ConfigGetAward::WujinShouhu, wujinLevel);
 }
 
 void MiGongManager::ExitLevel() {

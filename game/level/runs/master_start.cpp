@@ -17,6 +17,7 @@
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
+#include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/spawn_player.h"
 
@@ -74,7 +75,7 @@ Routine InitCardGameAfterLoad() {
 
 bool MiGongManager::IsRealTime() {
   const Ref<TempDataSave> run = TempDataSave::Instance;
-  return run && (IsDailyMode(run->wanfa) || (run->wanfa == WanFaType::Normal && run->CheckIsBossLevel()));
+  return run && (Rules().isRealTime || (run->wanfa == WanFaType::Normal && run->CheckIsBossLevel()));
 }
 
 bool MiGongManager::IsNewCardBattleMode(int mode) {
@@ -120,7 +121,7 @@ void MiGongManager::MigongDataInit() {
   const TempDataSave& run = Run();
   migongStone = run.migongStone;
   battleWanfa = run.wanfa;
-  if (run.wanfa > WanFaType::WuJing) {
+  if (!Rules().hasFloors) {
     Preferences::SetInt(PreferenceKey::kRevivalsUsed, 0);
     return mapSpawner->SetMgReward(0, "");
   }
@@ -139,19 +140,9 @@ void MiGongManager::TempDataToMigong() {
 }
 
 void MiGongManager::SpawnMigongThings() {
-  const int mode = Run().wanfa;
-  GameManager::Instance->gridSystem->EnemyGrids->SetActive(mode == WanFaType::PvpZhanGuo);
-  if (!IsRealTime()) {
-    if (mode == WanFaType::PvpZhanGuo) SetUpArenaAttack();
-    if (IsNewCardBattleMode(battleWanfa) || mode == WanFaType::WuJing) StartNewCardBattle();
-    return;
-  }
-  switch (mode) {
-    case WanFaType::Normal: SetUpBossFloor(); break;
-    case WanFaType::OnlyTroop: SetUpTroopOfTheDay(); break;
-    case WanFaType::JiXieWuJing: SetUpEndlessField(); break;
-    default: SetUpSingleBoss(_migong->BossLib, _migong->BossSkill);
-  }
+  GameManager::Instance->gridSystem->EnemyGrids->SetActive(Run().wanfa == WanFaType::PvpZhanGuo);
+  if (const auto setUp = Rules().setUp) (this->*setUp)();
+  if (!IsRealTime()) return StartNewCardBattle();
   StartRoutine(WatchForTheEnd());
 }
 
@@ -171,6 +162,8 @@ void MiGongManager::SetUpTroopOfTheDay() {
   mapSpawner->SpawnPortal(GetRandTrans(false)->Position(), false);
 }
 
+void MiGongManager::SetUpBossTrial() { SetUpSingleBoss(_migong->BossLib, _migong->BossSkill); }
+
 // Gives the point at which he stands.
 Ref<Object> MiGongManager::SetUpSingleBoss(std::string_view boss, std::string_view skills) {
   InitPlayerHeroAndArmy(GetRandTrans(true));
@@ -180,7 +173,9 @@ Ref<Object> MiGongManager::SetUpSingleBoss(std::string_view boss, std::string_vi
   return point;
 }
 
-void MiGongManager::SetUpBossFloor() {
+// All but boss floors are played with cards.
+void MiGongManager::SetUpCampaignFloor() {
+  if (!IsRealTime()) return;
   const std::vector<std::string>& floor = Run().curHuanJinMonsList;
   const Ref<Object> point = SetUpSingleBoss(floor.at(0), floor.at(1));
   mapSpawner->SpawnBossMonster({point}, ParseInt(floor.at(3)), floor.at(2), true);

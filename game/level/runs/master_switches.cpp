@@ -5,7 +5,7 @@
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
-#include "game/level/runs/temp_data_save.h"
+#include "game/level/runs/mode_rules.h"
 
 namespace ember {
 namespace {
@@ -31,8 +31,7 @@ Routine MiGongManager::LateStartUI(float waitTime) {
   View().ShowControls(true);
   SendEvent(UINotifEnum::OPEN_GAME_SMALL);
   Battle().isGameStart = true;
-  const int mode = TempDataSave::Instance->wanfa;
-  mode == WanFaType::WuJing || mode == WanFaType::JiXieWuJing ? View().ShowNowBoshu() : View().ShowLevelName();
+  Rules().hasWaves ? View().ShowNowBoshu() : View().ShowLevelName();
 }
 
 void MiGongManager::CloseBattleUI() {

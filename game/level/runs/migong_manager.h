@@ -200,15 +200,18 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   void OnAwake() override;
 
  private:
+  friend struct ModeRules;  // whose rows name how a mode is set up and settled
+
   void StartRun();
   void InitHeroOwnedSkill(std::string_view skills);
   void MigongDataInit();
   void TempDataToMigong();
   void SpawnMigongThings();
+  void SetUpCampaignFloor();
   void SetUpTroopOfTheDay();
+  void SetUpBossTrial();
   Ref<Object> SetUpSingleBoss(std::string_view boss, std::string_view skills);
   void SetUpEndlessField();
-  void SetUpBossFloor();
   void SetUpArenaAttack();
   void MakeLand();
   void BuildObstacle(const MapTreeManager& land);
@@ -216,6 +219,9 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   Routine LateStartUI(float waitTime);
   void ShowOverlays(bool shown);
 
+  std::optional<std::string> SettleTower();
+  std::optional<std::string> SettleGuardWar();
+  std::optional<std::string> SettleEndlessField();
   void Refuse(std::string_view reason);
   bool BeginLeaving();
   void SaveExitLevelProgress();

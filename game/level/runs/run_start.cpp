@@ -1,5 +1,4 @@
-// Every load of the level's scene starts the run from nothing: one row a mode says with what.
-#include <algorithm>
+// Every load of the level's scene starts the run from nothing, by the operation that the rules of its mode name.
 #include <climits>
 
 #include "engine/base/random.h"
@@ -10,6 +9,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/level/cards/card_type.h"
+#include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/player_data_controller.h"
 
@@ -23,84 +23,75 @@ std::string FormationOfPlayer(int formationId) {
   return record && *record ? (*record)->formation : "";
 }
 
-void StartPlainly(TempDataSave& run, const Migong& level) {
-  run.CalStartShopData(level);
-  run.CalStartTeamData(kMainFormation);
-  run.migongStone = level.StartCoin;
-}
-
-void StartWithFloors(TempDataSave& run, const Migong& level) {
-  StartPlainly(run, level);
-  Preferences::SetInt(PreferenceKey::kRevivalsUsed, 0);
-  run.huanJinSequenceList = Split(level.LevelSequence, '|');
-  run.WuJinSaveInitData();
-  run.CurStratagemPoolId = TempDataSave::LoadPlayerStratagemPoolId();
-}
-
-void StartCampaign(TempDataSave& run, const Migong& level) {
-  StartWithFloors(run, level);
-  run.curHuanJinMonsList = {level.BossLib, level.BossSkill, level.BossMonster, std::to_string(level.BossMonsterNum)};
-}
-
-void StartGuardWar(TempDataSave& run, const Migong& level) {
-  StartWithFloors(run, level);
-  run.LevelSequences = CalWuJinLevelSeq(level.DiffcultId);
-  LogMessage("{} # {}", level.DiffcultId, JoinInts(run.LevelSequences, '|'));
-}
-
-bool ResumeTower(TempDataSave& run) {
-  if (Preferences::GetInt(PreferenceKey::SavedLevel(run.wanfa)) == 0) return false;
-  try {
-    run.GetLocalData();
-    run.CalLoadFormation(run.heroCurFormations);
-  } catch (const Failure& failure) {
-    LogError("存档无法读取: {}", failure.what());
-    ShowTips("存档无法读取");
-    run.InitCleanData();
-    return false;
-  }
-  run.huanJinMonSList.clear();
-  run.huanJinSequenceList.clear();
-  return true;
-}
-
-void StartTower(TempDataSave& run, const Migong& level) {
-  if (ResumeTower(run)) return;
-  run.CalStartTeamData(kMainFormation);
-  run.migongStone = level.StartCoin;
-  Preferences::SetInt(PreferenceKey::kRevivalsUsed, 0);
-  run.towerSeed = RandomInt(0, INT_MAX);
-  run.WuJinSaveInitData();
-}
-
-void StartEndlessField(TempDataSave& run, const Migong& level) {
-  StartPlainly(run, level);
-  run.endLessList = CalWuJinStr(level, run.wujinNandu);
-}
-
-void StartArenaAttack(TempDataSave& run, const Migong&) {
-  run.CalStartTeamData(kArenaFormation);
-  run.CalPvpEnemyFormation(run.pvpHeroDataList);
-}
-
-// All other modes start plainly.
-constexpr struct ModeStart {
-  int mode;
-  void (*start)(TempDataSave& run, const Migong& level);
-} kStarts[] = {
-    {WanFaType::Normal, StartCampaign},        {WanFaType::HuanJin, StartTower},
-    {WanFaType::WuJing, StartGuardWar},        {WanFaType::JiXieWuJing, StartEndlessField},
-    {WanFaType::PvpZhanGuo, StartArenaAttack},
-};
-
 }  // namespace
 
 void TempDataSave::WanfaSetData(Rec<Migong> level) {
   InitCleanData();
   LevelSequences = ParseYears(GetCardBattleRoundConfig(level)->LevelSequence);
-  const ModeStart* own = std::ranges::find(kStarts, wanfa, &ModeStart::mode);
-  (own == std::end(kStarts) ? StartPlainly : own->start)(*this, *level);
+  const ModeRules& rules = RulesOfMode(wanfa);
+  isBossTrial = rules.clock == LevelClock::Kind::BossTrial;
+  (this->*rules.start)(*level);
   Keep();
+}
+
+void TempDataSave::StartPlainly(const Migong& level) {
+  CalStartShopData(level);
+  CalStartTeamData(kMainFormation);
+  migongStone = level.StartCoin;
+}
+
+void TempDataSave::StartWithFloors(const Migong& level) {
+  StartPlainly(level);
+  Preferences::SetInt(PreferenceKey::kRevivalsUsed, 0);
+  huanJinSequenceList = Split(level.LevelSequence, '|');
+  WuJinSaveInitData();
+  CurStratagemPoolId = LoadPlayerStratagemPoolId();
+}
+
+void TempDataSave::StartCampaign(const Migong& level) {
+  StartWithFloors(level);
+  curHuanJinMonsList = {level.BossLib, level.BossSkill, level.BossMonster, std::to_string(level.BossMonsterNum)};
+}
+
+void TempDataSave::StartGuardWar(const Migong& level) {
+  StartWithFloors(level);
+  LevelSequences = CalWuJinLevelSeq(level.DiffcultId);
+  LogMessage("{} # {}", level.DiffcultId, JoinInts(LevelSequences, '|'));
+}
+
+void TempDataSave::StartTower(const Migong& level) {
+  if (ResumeTower()) return;
+  CalStartTeamData(kMainFormation);
+  migongStone = level.StartCoin;
+  Preferences::SetInt(PreferenceKey::kRevivalsUsed, 0);
+  towerSeed = RandomInt(0, INT_MAX);
+  WuJinSaveInitData();
+}
+
+bool TempDataSave::ResumeTower() {
+  if (Preferences::GetInt(PreferenceKey::SavedLevel(wanfa)) == 0) return false;
+  try {
+    GetLocalData();
+    CalLoadFormation(heroCurFormations);
+  } catch (const Failure& failure) {
+    LogError("存档无法读取: {}", failure.what());
+    ShowTips("存档无法读取");
+    InitCleanData();
+    return false;
+  }
+  huanJinMonSList.clear();
+  huanJinSequenceList.clear();
+  return true;
+}
+
+void TempDataSave::StartEndlessField(const Migong& level) {
+  StartPlainly(level);
+  endLessList = CalWuJinStr(level, wujinNandu);
+}
+
+void TempDataSave::StartArenaAttack(const Migong&) {
+  CalStartTeamData(kArenaFormation);
+  CalPvpEnemyFormation(pvpHeroDataList);
 }
 
 void TempDataSave::InitCleanData() {

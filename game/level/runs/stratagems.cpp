@@ -4,6 +4,7 @@
 #include "engine/store/preferences.h"
 #include "game/core/preference_keys.h"
 #include "game/data/tables/level_rows.h"
+#include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/player_data_controller.h"
 
@@ -17,8 +18,6 @@ std::string GetPlayerStratagemPoolPrefsKey() {
   if (player && player->userid > 0) return PreferenceKey::StratagemPool(std::to_string(player->userid));
   return PreferenceKey::StratagemPool(Preferences::GetText(PreferenceKey::kPlayerId, "-1"));
 }
-
-bool PlaysSecondValues(int mode) { return mode >= WanFaType::HuanJin && mode <= WanFaType::EquipDungeon; }
 
 }  // namespace
 
@@ -34,12 +33,12 @@ void TempDataSave::SavePlayerStratagemPoolId(int poolId) {
 
 float TempDataSave::GetStratagemCardValue(const Rec<Stratagem>& card) const {
   if (!card) return 0;
-  return PlaysSecondValues(wanfa) ? static_cast<float>(card->CardValue3) : card->CardValue1;
+  return RulesOfMode(wanfa).playsSecondValues ? static_cast<float>(card->CardValue3) : card->CardValue1;
 }
 
 std::string TempDataSave::GetStratagemDetail(const Rec<Stratagem>& card, std::optional<float> value) const {
   if (!card) return "";
-  return ReplaceStratagemDetailValue(PlaysSecondValues(wanfa) ? card->Detail1 : card->Detail,
+  return ReplaceStratagemDetailValue(RulesOfMode(wanfa).playsSecondValues ? card->Detail1 : card->Detail,
                                      value.value_or(GetStratagemCardValue(card)));
 }
 

@@ -188,7 +188,17 @@ class TempDataSave : public SingletonOne<TempDataSave>, public RunValues, public
   std::string AttackerPvpFormation, DefendPvpFormation;
 
  private:
+  friend struct ModeRules;  // whose rows name the starts of the modes
   struct Moment : RunGains, RunProgress {};
+
+  void StartPlainly(const Migong& level);
+  void StartWithFloors(const Migong& level);
+  void StartCampaign(const Migong& level);
+  void StartTower(const Migong& level);
+  bool ResumeTower();
+  void StartGuardWar(const Migong& level);
+  void StartEndlessField(const Migong& level);
+  void StartArenaAttack(const Migong& level);
 
   void OnAwake() override { KeepAcrossScenes(Owner()); }
 

@@ -1,4 +1,5 @@
-// The play modes. Their numbers stand in the table of levels, as LevelType, and in the keys of saved runs.
+// The play modes. Their numbers stand in the table of levels, as LevelType, and in the keys of saved runs. How each is
+// played, mode_rules.h says.
 #pragma once
 
 namespace ember {
@@ -21,7 +22,6 @@ inline constexpr int PvpZhanGuo = 99;    // an attack in the arena
 }  // namespace WanFaType
 
 constexpr bool IsDungeonMode(int mode) { return mode >= WanFaType::GoldDungeon && mode <= WanFaType::EquipDungeon; }
-constexpr bool IsDailyMode(int mode) { return mode >= WanFaType::OnlyTroop && mode <= WanFaType::OnlyBossEquip; }
 constexpr bool IsArenaMode(int mode) { return mode == WanFaType::PvpFormation || mode == WanFaType::PvpZhanGuo; }
 
 }  // namespace ember

@@ -226,14 +226,13 @@ TEST_F(Shown, WordsAndNumbersTellWhatAHitDid) {
   EXPECT_EQ(hit(target, archer), "格挡");
 }
 
-TEST_F(Shown, RaidsCountWhatTheBossLoses) {
+TEST_F(Shown, ATrialCountsWhatTheBossLoses) {
   target.isBoss = true;
-  for (const auto [mode, counted] : {std::pair(0, 0), {8, 30}, {10, 30}}) {
-    scene.Run().wanfa = mode;
-    scene.Run().endBossIndexHurt = 0;
+  for (const bool isTrial : {false, true}) {
+    scene.Run().isBossTrial = isTrial;
     target.ReduceHp(30);
     archer.ReduceHp(7);
-    EXPECT_EQ(scene.Run().endBossIndexHurt, counted) << mode;
+    EXPECT_EQ(scene.Run().endBossIndexHurt, isTrial ? 30 : 0);
   }
 }
 

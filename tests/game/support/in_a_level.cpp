@@ -6,6 +6,7 @@
 #include "game/framework/screen_controller.h"
 #include "game/level/runs/level_entry.h"
 #include "game/level/runs/migong_manager.h"
+#include "game/level/runs/mode_rules.h"
 #include "game/player/campaign_progress.h"
 #include "game/screens/modes/events/daily_attempts.h"
 #include "tests/game/support/new_player.h"
@@ -21,7 +22,7 @@ constexpr size_t kSlots = 3;
 
 void MakeRecordsOf(const LevelChoice& choice) {
   if (choice.mode == WanFaType::Normal && choice.difficulty == 1) BeginHardCampaign();
-  if (IsDailyMode(choice.mode)) RenewDailyAttempts();
+  if (RulesOfMode(choice.mode).attempt) RenewDailyAttempts();
 }
 
 void CloseLobbyScreens() {

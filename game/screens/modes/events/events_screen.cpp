@@ -7,6 +7,7 @@
 #include "game/framework/sound_system.h"
 #include "game/framework/widgets/troop_figure_display.h"
 #include "game/level/runs/level_entry.h"
+#include "game/level/runs/mode_rules.h"
 #include "game/player/request_helpers.h"
 #include "game/screens/modes/difficulty_stepper.h"
 #include "game/screens/modes/events/daily_attempts.h"
@@ -19,14 +20,16 @@ using namespace UIToolsHelper;
 
 struct DailyEvent {
   const char *name, *attemptsKey;
-  int entry;  // of the attempts
+  int mode;
   int levelId;
+
+  int AttemptsLeft() const { return DailyAttemptsLeft(*RulesOfMode(mode).attempt); }
 };
 constexpr DailyEvent kEvents[] = {
-    {"nianshou", "nianshoutiaozhannum", 1, 901},  // the two harder levels follow it
-    {"xueguai", "xueguaitiaozhannum", 0, 931},
-    {"shilaimu", "shilaimutiaozhannum", 3, 941},
-    {"jixie", "jixiezhannum", 2, 801},
+    {"nianshou", "nianshoutiaozhannum", WanFaType::OnlyTroop, 901},  // the two harder levels follow it
+    {"xueguai", "xueguaitiaozhannum", WanFaType::OnlyBoss, 931},
+    {"shilaimu", "shilaimutiaozhannum", WanFaType::OnlyBossEquip, 941},
+    {"jixie", "jixiezhannum", WanFaType::JiXieWuJing, 801},
 };
 constexpr const char* kDifficultyNames[] = {"普通", "困难", "史诗"};
 constexpr float kTroopScale = 0.28f;
@@ -109,7 +112,7 @@ class HuoDongView : public BaseUIView<HuodongPanelView> {
   void ShowRes() const {
     if (!SelfUIView) return;
     for (size_t i = 0; i < view.posters.size(); ++i) {
-      view.posters[i].attempts->SetText(fmt::format("{}/{}", DailyAttemptsLeft(kEvents[i].entry), kAttemptsOfAnEvent));
+      view.posters[i].attempts->SetText(fmt::format("{}/{}", kEvents[i].AttemptsLeft(), kAttemptsOfAnEvent));
     }
   }
 
@@ -130,11 +133,10 @@ class HuoDongView : public BaseUIView<HuodongPanelView> {
   }
 
   void Start(const DailyEvent& event) {
-    const int mode = Tables().GetMigongDataById(event.levelId)->LevelType;
-    if (mode == WanFaType::JiXieWuJing && IsMaintenanceNight()) return ShowTips("机械狂潮维护中");
-    if (DailyAttemptsLeft(event.entry) <= 0) return ShowTips(kNoAttemptLeft);
-    LevelChoice choice{.mode = mode, .levelId = event.levelId};
-    if (mode == WanFaType::OnlyTroop) {
+    if (event.mode == WanFaType::JiXieWuJing && IsMaintenanceNight()) return ShowTips("机械狂潮维护中");
+    if (event.AttemptsLeft() <= 0) return ShowTips(kNoAttemptLeft);
+    LevelChoice choice{.mode = event.mode, .levelId = event.levelId};
+    if (event.mode == WanFaType::OnlyTroop) {
       choice.levelId += nandu - 1;
       choice.troopOfTheDay = troopid;
     }
