@@ -75,7 +75,7 @@ void MiGongUI::ShowPlayerUI() {
   CallAfter(Owner(), kSecondsUntilControls, [this] { mobileControlCanvas->SetEnabled(true); });
 }
 
-void MiGongUI::ShowNowStone() { levelStoneText->SetText(std::to_string(MiGongManager::Instance->migongStone)); }
+void MiGongUI::ShowNowStone() { levelStoneText->SetText(std::to_string(TempDataSave::Instance->migongStone)); }
 
 void MiGongUI::ShowNowBoshu() {
   WriteLevelLine(TempDataSave::Instance->wujinNandu, MiGongManager::Instance->wujinLevel, "波");

@@ -8,6 +8,7 @@
 #include "game/hud/main_game_plane.h"
 #include "game/hud/named_buttons.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/runs/temp_data_save.h"
 
 namespace ember {
 namespace {
@@ -62,7 +63,7 @@ void ShopUi::ShowStall(bool shown) {
   IsShow = shown;
   for (const Ref<Object>& widget : HideUi) widget->SetActive(shown);
   ShowHide_Btn->Owner().GetBelow<Label>(Hidden::Include)->SetText(shown ? "查看棋盘" : "返回商店");
-  GoldText->SetText(std::to_string(MiGongManager::Instance->migongStone));
+  GoldText->SetText(std::to_string(TempDataSave::Instance->migongStone));
   MiGongUI::Instance->MainGamePlane_->Owner().SetActive(!shown);
   MiGongUI::Instance->battleCardUI->Owner().SetActive(!shown);
   if (shown) return ComonTip::Instance->HideAllTroopLevelTip();
@@ -71,13 +72,12 @@ void ShopUi::ShowStall(bool shown) {
 }
 
 bool ShopUi::Pay(int price) {
-  MiGongManager& master = *MiGongManager::Instance;
-  if (master.migongStone < price) {
+  if (TempDataSave::Instance->migongStone < price) {
     ComonTip::Instance->ShowTipStr("金币不足！", kNoticeSeconds);
     return false;
   }
-  master.ChangeStone(-price);
-  GoldText->SetText(std::to_string(master.migongStone));
+  MiGongManager::Instance->ChangeStone(-price);
+  GoldText->SetText(std::to_string(TempDataSave::Instance->migongStone));
   return true;
 }
 

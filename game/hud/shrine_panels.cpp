@@ -61,7 +61,7 @@ void ShrinePanel::CloseShopBtn() {
   Owner().SetActive(false);
 }
 
-void ShrinePanel::ShowGold() { StoneText->SetText(std::to_string(Master().migongStone)); }
+void ShrinePanel::ShowGold() { StoneText->SetText(std::to_string(TempDataSave::Instance->migongStone)); }
 
 bool ShrinePanel::Pay(int price, Ref<Object> place) {
   if (!Master().CheckEnoughMoney(price, false)) return false;

@@ -91,7 +91,7 @@ std::string Report(int seed, double seconds) {
   const int stars = game.firstStarConditionProgress.isMet + game.twoStarConditionProgress.isMet +
                     game.threeStarConditionProgress.isMet;
   return fmt::format("seed {}: {} in year {}, {} stars, {} soldiers, {} gold, {:.1f} s", seed, IsWon() ? "won" : "lost",
-                     game.RealRound(), IsWon() ? stars : 0, soldiers, MiGongManager::Instance->migongStone, seconds);
+                     game.RealRound(), IsWon() ? stars : 0, soldiers, TempDataSave::Instance->migongStone, seconds);
 }
 
 Routine PlayToTheEnd(Options options, int seed) {

@@ -18,6 +18,7 @@
 #include "game/level/cards/play_card.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
 #include "tests/game/support/started_game.h"
 #include "tests/play/hand.h"
 #include "tests/support/support.h"
@@ -110,7 +111,7 @@ bool GoShopping(PlayStyle style) {
   const Ref<ShopUi> shop = Hud().shopUi;
   if (!IsShown(shop) || Game().PhaseOf<ShopPhase>().CompleteBuy) return false;
   for (const Placing& ware : Ranked(style == PlayStyle::Keen ? shop->Cards() : CardItems(), style)) {
-    if (!ware.cell || ware.item->price > MiGongManager::Instance->migongStone) continue;
+    if (!ware.cell || ware.item->price > TempDataSave::Instance->migongStone) continue;
     ware.item->Buy();
     return true;
   }

@@ -192,7 +192,7 @@ bool WaitInLevel(WordArguments words) {
 std::string BoardText() {
   std::string text =
       fmt::format("year {}, {} hearts, {} gold, hand {}", Game().RealRound(), Game().CurPlayerHp(),
-                  MiGongManager::Instance->migongStone, MiGongUI::Instance->battleCardUI->GetHandCardInfoString());
+                  TempDataSave::Instance->migongStone, MiGongUI::Instance->battleCardUI->GetHandCardInfoString());
   for (const Ref<MyGrid>& cell : Game().gridSystem->GetActiveGrids()) {
     text += fmt::format("\n{},{}", cell->index.x, cell->index.y);
     if (cell->building) text += fmt::format(" building {} level {}", cell->building->buildId, cell->building->CurLevel);

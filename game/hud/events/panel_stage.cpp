@@ -7,6 +7,7 @@
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
 #include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
 
 namespace ember {
 namespace {
@@ -22,12 +23,12 @@ void VisitPanel::OnCloseButton() {
   Stage().ForgetMusic(music);
 }
 
-void VisitPanel::ShowGold() const { fushinum_Text->SetText(std::to_string(MiGongManager::Instance->migongStone)); }
+void VisitPanel::ShowGold() const { fushinum_Text->SetText(std::to_string(TempDataSave::Instance->migongStone)); }
 
 void VisitPanel::PlayMusic() const { Audio().Play(RowOf(kind).Music, SoundLayer::UI); }
 
 bool VisitPanel::IsAffordable(int price) {
-  const bool isAffordable = MiGongManager::Instance->migongStone >= price;
+  const bool isAffordable = TempDataSave::Instance->migongStone >= price;
   if (!isAffordable) ShowTips(kNotEnoughGold);
   return isAffordable;
 }

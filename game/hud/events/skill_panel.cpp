@@ -47,9 +47,8 @@ std::string CounterText(size_t count, int most) { return fmt::format("<color=#4C
 std::string EntryOf(const Skills& skill) { return SkillListText({{skill.ID, skill.Level}}); }
 
 void StoreInRun(const Rec<Skills>& skill) {
-  MiGongManager& master = Master();
-  (master.HeroOwnSkillDic.contains(skill->ID) ? master.HeroOwnSkillDic : master.LearnSkillDic)[skill->ID] = skill;
-  master.CanSkillUpDic[skill->ID] = skill;
+  TempDataSave& run = Run();
+  (run.HeroOwnSkillDic.contains(skill->ID) ? run.HeroOwnSkillDic : run.LearnSkillDic)[skill->ID] = skill;
 }
 
 }  // namespace
@@ -77,7 +76,7 @@ void SkillPanel::OnCloseButton() {
 void SkillPanel::Refresh() {
   ShowGold();
   zhudong_num_Text->SetText(CounterText(ActiveSkillsOfHero(), kMostActiveSkills));
-  learn_num_Text->SetText(CounterText(Master().LearnSkillDic.size(), kMostLearnedSkills));
+  learn_num_Text->SetText(CounterText(Run().LearnSkillDic.size(), kMostLearnedSkills));
   ShowDeals();
 }
 
@@ -114,7 +113,7 @@ void SkillLearnShop::ShowDeals() {
     if (!skill) continue;
     deals.push_back({.skill = skill,
                      .price = kind == MiGongEventType::BoxSkill ? std::nullopt : std::optional(skill->BuyPrice),
-                     .isLearned = Master().LearnSkillDic.contains(id) || Master().HeroOwnSkillDic.contains(id),
+                     .isLearned = Run().LearnSkillDic.contains(id) || Run().HeroOwnSkillDic.contains(id),
                      .isRecommended = std::ranges::count(Run().firstSkillList, id) > 0});
   }
   ShowCards(deals, "学习", std::bind_front(&SkillLearnShop::Learn, this));
@@ -123,7 +122,7 @@ void SkillLearnShop::ShowDeals() {
 void SkillLearnShop::Learn(const Deal& deal, const SkillOffer& card) {
   const Skills& skill = *deal.skill;
   if (IsActiveSkill(skill) && ActiveSkillsOfHero() >= kMostActiveSkills) return ShowTips("最多拥有6个主动技能");
-  if (Master().LearnSkillDic.size() >= kMostLearnedSkills) return ShowTips("最多学习12个技能");
+  if (Run().LearnSkillDic.size() >= kMostLearnedSkills) return ShowTips("最多学习12个技能");
   if (!IsAffordable(deal.price.value_or(0))) return;
   ShowTips("学习了 " + skill.Name);
   Master().ChangeStone(-deal.price.value_or(0));
@@ -172,7 +171,7 @@ void SkillShopPanel::ShowJinengZhuheInStudySkill() const {
 
 void SkillShopPanel::ForgetSkillGrid() {
   std::vector<Deal> deals;
-  for (const auto& [id, skill] : Master().LearnSkillDic) deals.push_back({skill, kPriceStep * Run().FogetNum});
+  for (const auto& [id, skill] : Run().LearnSkillDic) deals.push_back({skill, kPriceStep * Run().FogetNum});
   ShowCards(deals, "遗忘", [this](const Deal& deal, const SkillOffer&) { Forget(deal); });
 }
 
@@ -181,8 +180,7 @@ void SkillShopPanel::Forget(const Deal& deal) {
   ShowTips("遗忘了 " + deal.skill->Name);
   Master().ChangeStone(-*deal.price);
   ++Run().FogetNum;
-  Master().LearnSkillDic.erase(deal.skill->ID);
-  Master().CanSkillUpDic.erase(deal.skill->ID);
+  Run().LearnSkillDic.erase(deal.skill->ID);
   Battle().playerSkillWindow->RemoveSkill(EntryOf(*deal.skill));
   PlayMusic();
   Refresh();
@@ -194,7 +192,7 @@ void SkillUpgradePanel::ShowDeals() {
   std::optional<int> price;
   if (Run().SkillupNum > 0 && Master().tempCurEvent->isFirstFree) price = kPriceStep * Run().SkillupNum;
   std::vector<Deal> deals;
-  for (const auto& [id, skill] : Master().CanSkillUpDic) deals.push_back({skill, price});
+  for (const auto& [id, skill] : MiGongManager::CanSkillUpDic()) deals.push_back({skill, price});
   ShowCards(deals, "强化", std::bind_front(&SkillUpgradePanel::Ask, this));
   skillUp->SetActive(false);
 }

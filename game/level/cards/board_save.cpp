@@ -14,7 +14,6 @@
 #include "game/level/cards/level_parts.h"
 #include "game/level/cards/play_card.h"
 #include "game/level/level_view.h"
-#include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 
@@ -210,7 +209,7 @@ bool CardGameSaveLoad::TryRestore() {
   bonds.grantsCards = true;
 
   ResumePlay(manager, *board, rest && rest->IsVisitOver);
-  View().ShowGold(MiGongManager::Instance->migongStone);
+  View().ShowGold(TempDataSave::Instance->migongStone);
   return true;
 }
 

@@ -30,7 +30,7 @@ void GameManager::InitCardPoolsFromOuterFormation() {
   pools.troopFormation = slots.troops;
   pools.battleSkillTs = run.battleSkillTs;
   pools.AddSkillsOf(GetUnlockedSkillGroupFormation(slots.skillGroups));
-  pools.RemoveCarriedHeroSkillsFromRandomPool(run.heroStarSkills);
+  pools.RemoveCarriedHeroSkillsFromRandomPool(SkillRowsText(run.HeroOwnSkillDic));
   pools.ActivateBattleStratagemPool(run.CurStratagemPoolId);
 }
 

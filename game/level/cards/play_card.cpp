@@ -14,7 +14,6 @@
 #include "game/level/cards/level_parts.h"
 #include "game/level/cards/sell_place.h"
 #include "game/level/level_view.h"
-#include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 #include "game/level/units/vfx_creater.h"
@@ -111,7 +110,7 @@ Verdict JudgeLevelUp(int, const MyGrid& cell) {
 Verdict JudgeInvestment(int id, const MyGrid& cell) {
   if (!cell.HoldsTroop()) return {false, kNeedsTroop};
   if (ValueOf(id) <= 0 || InvestmentOf(id) <= 0) return {false};
-  return {MiGongManager::Instance->migongStone >= InvestmentOf(id), "金币不足！", 3};
+  return {TempDataSave::Instance->migongStone >= InvestmentOf(id), "金币不足！", 3};
 }
 
 struct MagicCard {

@@ -14,7 +14,7 @@
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/level_parts.h"
 #include "game/level/level_view.h"
-#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 
 namespace ember {
@@ -27,7 +27,7 @@ constexpr size_t RecentEventLimit = 5;
 enum EventBuffType { kLifeBuff = 1, kAttackBuff, kSpeedBuff, kRangeBuff, kMagicBuff };
 
 bool HasEnoughGoldForEvents(const EventEffects& effects) {
-  if (GoldCostOf(effects) <= MiGongManager::Instance->migongStone) return true;
+  if (GoldCostOf(effects) <= TempDataSave::Instance->migongStone) return true;
   ShowTips("金币不足！");
   return false;
 }

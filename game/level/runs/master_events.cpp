@@ -24,6 +24,7 @@ using enum MiGongEventType;
 constexpr int kCamps = 6;
 constexpr int kTiersPerOffer = 3, kHighestTier = 9, kLastBranch = 2;
 constexpr int kQualityNeverForBonds = 5;
+constexpr int kSkillWithoutUpgrade = 201;
 
 TempDataSave& Run() { return *TempDataSave::Instance; }
 
@@ -34,6 +35,26 @@ bool OffersSkills(MiGongEventType kind) {
 int BondChance(size_t skillsLearned) {
   const int chance = skillsLearned <= 4 ? 35 : skillsLearned <= 8 ? 45 : 55;
   return Run().wanfa == WanFaType::HuanJin ? chance - 15 : chance;
+}
+
+bool IsKnownOrOffered(int skillId) {
+  return Run().HeroOwnSkillDic.contains(skillId) || Run().LearnSkillDic.contains(skillId) ||
+         std::ranges::count(Run().occurSkillList, skillId) > 0;
+}
+
+// Those that are known leave the pool for good.
+int DrawUnknownSkill(std::vector<int>& pool) {
+  std::erase_if(pool, IsKnownOrOffered);
+  return pool.empty() ? 0 : AnyOf(pool);
+}
+
+int DrawBondSkill() {
+  const Ref<SkillWindowC> book = Battle().playerSkillWindow;
+  if (!Chance(BondChance(Run().LearnSkillDic.size())) || !book) return 0;
+  while (const int id = book->GetNotHaveFetterSkillId()) {
+    if (!IsKnownOrOffered(id) && Tables().GetSkillsLvid(id, 1)->Quality != kQualityNeverForBonds) return id;
+  }
+  return 0;
 }
 
 // A troop of any camp and of three tiers that has not been offered yet; when all have been, any of them.
@@ -73,7 +94,7 @@ void MiGongManager::DestroyTempEventObj() {
 }
 
 void MiGongManager::SpawnBuyTroops(int troopsId, int troopsNum, const std::vector<int>& hps) {
-  occurBuyTroopsList.push_back(troopsId);
+  Run().occurBuyTroops.push_back(troopsId);
   spawnPlayerC->SpawnBuyTroops(troopsId, troopsNum, hps);
   GetNewestAllys(true);
 }
@@ -91,28 +112,14 @@ void MiGongManager::SpawnMirrorPk() {
   GetNewestEnemys(true);
 }
 
-bool MiGongManager::IsKnownOrOffered(int skillId) const {
-  return HeroOwnSkillDic.contains(skillId) || LearnSkillDic.contains(skillId) ||
-         std::ranges::count(Run().occurSkillList, skillId) > 0;
-}
-
-// Those that are known leave the pool for good.
-int MiGongManager::DrawUnknownSkill(std::vector<int>& pool) const {
-  std::erase_if(pool, [this](int id) { return IsKnownOrOffered(id); });
-  return pool.empty() ? 0 : AnyOf(pool);
-}
-
-int MiGongManager::DrawBondSkill() const {
-  const Ref<SkillWindowC> book = Battle().playerSkillWindow;
-  if (!Chance(BondChance(LearnSkillDic.size())) || !book) return 0;
-  while (const int id = book->GetNotHaveFetterSkillId()) {
-    if (!IsKnownOrOffered(id) && Tables().GetSkillsLvid(id, 1)->Quality != kQualityNeverForBonds) return id;
-  }
-  return 0;
+SkillRows MiGongManager::CanSkillUpDic() {
+  SkillRows own = Run().HeroOwnSkillDic;
+  own.erase(kSkillWithoutUpgrade);
+  return Joined(std::move(own), Run().LearnSkillDic);
 }
 
 int MiGongManager::GetNewSkill() {
-  const auto draw = [this] {
+  const auto draw = [] {
     if (const int id = DrawUnknownSkill(Run().firstSkillList)) return id;
     if (const int id = DrawBondSkill()) return id;
     return DrawUnknownSkill(Run().allMigongSkillList);
@@ -123,7 +130,7 @@ int MiGongManager::GetNewSkill() {
 }
 
 std::vector<int> MiGongManager::RefreshMoreSkillShop(int num) {
-  std::erase_if(Run().allMigongSkillList, [this](int id) { return IsKnownOrOffered(id); });
+  std::erase_if(Run().allMigongSkillList, IsKnownOrOffered);
   std::vector<int> left = Run().allMigongSkillList, offer;
   while (std::ssize(offer) < num && !left.empty()) offer.push_back(TakeAnyOf(left));
   return offer;
@@ -132,13 +139,13 @@ std::vector<int> MiGongManager::RefreshMoreSkillShop(int num) {
 std::vector<int> MiGongManager::GetNewTroopId() {
   std::vector<int> offer;
   for (int tier = 1; tier <= kHighestTier; tier += kTiersPerOffer)
-    offer.push_back(OfferTroop(tier, 0, occurBuyTroopsList));
+    offer.push_back(OfferTroop(tier, 0, Run().occurBuyTroops));
   return offer;
 }
 
 int MiGongManager::GetNewPkId(int heroLv) {
   const int decade = (heroLv - 1) / 10;
-  return OfferTroop(decade + 3, std::min((decade + 2) * 2 / 7, kLastBranch), occurPkList);
+  return OfferTroop(decade + 3, std::min((decade + 2) * 2 / 7, kLastBranch), Run().specialPk);
 }
 
 std::string MiGongManager::EntourageSkill() {

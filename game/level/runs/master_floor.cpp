@@ -1,4 +1,4 @@
-// When a floor is passed or left, the run is written back into its state, and from there into its save.
+// When a floor is passed or left, the run takes the army as it stands, and is saved.
 #include <algorithm>
 
 #include "engine/base/number.h"
@@ -39,12 +39,6 @@ std::vector<SoldierGroup> GroupsOf(const SoldiersById& soldiers) {
   return groups;
 }
 
-std::string SkillListOf(const MiGongManager::SkillRows& rows) {
-  std::vector<SkillEntry> skills;
-  for (const auto& [id, row] : rows) skills.push_back({row->ID, row->Level});
-  return SkillListText(skills);
-}
-
 }  // namespace
 
 void MiGongManager::GoToNextLevel(int floors) {
@@ -67,14 +61,11 @@ void MiGongManager::WriteRunBack() {
   TempDataSave& run = *TempDataSave::Instance;
   BianDuiJiSuan();
   const Ref<StatusC> hero = Battle().playerStatus;
-  run.migongStone = ClampedSum(migongStone, hero ? hero->baseSkillAttr.buchaqian : 0);
-  if (!HeroOwnSkillDic.empty()) run.heroStarSkills = SkillListOf(HeroOwnSkillDic);
-  run.learnSkillStr = SkillListOf(LearnSkillDic);
+  run.buchaqian = hero ? hero->baseSkillAttr.buchaqian : 0;
   std::vector<int>& offered = run.occurSkillList;
   if (std::ssize(offered) > kOffersRemembered) offered.erase(offered.begin(), offered.end() - kOffersRemembered);
+  if (run.wanfa == WanFaType::HuanJin) run.specialPk.clear();
   CalEndLv();
-  run.occurBuyTroops = occurBuyTroopsList;
-  run.specialPk = run.wanfa == WanFaType::HuanJin ? std::vector<int>() : occurPkList;
 }
 
 // First aid brings a share of each troop back, and heals all.

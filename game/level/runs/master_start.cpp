@@ -8,7 +8,6 @@
 #include "game/core/events.h"
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/data/text_forms.h"
 #include "game/framework/sound_system.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/board_save.h"
@@ -26,7 +25,6 @@ namespace {
 
 using enum MiGongEventType;
 
-constexpr int kSkillWithoutUpgrade = 201;
 constexpr int kToHighestTier = 200;  // added to a troop's base id
 // One for each "CastlePos" of the endless field, in their order.
 constexpr MiGongEventType kFieldEvents[] = {PowerUpShop,    SkillShop, SingleRecover, SkillUpShop, MoreTroop, BuyTroop,
@@ -41,14 +39,6 @@ int NormalBattleSet(std::string_view floor) {
     if (kind == floor) return battle;
   }
   return 0;
-}
-
-MiGongManager::SkillRows RowsOf(std::string_view skills) {
-  MiGongManager::SkillRows rows;
-  for (const auto [id, level] : ParseSkillList(skills)) {
-    if (const Rec<Skills> row = Tables().GetSkillsLvid(id, level)) rows[id] = row;
-  }
-  return rows;
 }
 
 float StrengthOfRaisedDead(const StatusC& hero) {
@@ -98,7 +88,7 @@ void MiGongManager::StartRun() {
   _migong = Tables().GetMigongDataById(Run().migongId);
   if (!_migong) throw RunRefused{"暂未开放"};
   Run().WanfaSetData(_migong);
-  InitHeroOwnedSkill(Run().heroStarSkills);
+  AllSkillDic = Joined(Run().HeroOwnSkillDic, Run().LearnSkillDic);
   MigongDataInit();
   SpawnMigongThings();
   MakeLand();
@@ -110,33 +100,16 @@ void MiGongManager::StartRun() {
   if (IsRealTime()) View().ShowStartSplash();
 }
 
-void MiGongManager::InitHeroOwnedSkill(std::string_view skills) {
-  for (const auto& [id, row] : RowsOf(skills)) {
-    HeroOwnSkillDic[id] = AllSkillDic[id] = row;
-    if (id != kSkillWithoutUpgrade) CanSkillUpDic[id] = row;
-  }
-}
-
 void MiGongManager::MigongDataInit() {
   const TempDataSave& run = Run();
-  migongStone = run.migongStone;
   battleWanfa = run.wanfa;
   if (!Rules().hasFloors) {
     Preferences::SetInt(PreferenceKey::kRevivalsUsed, 0);
     return mapSpawner->SetMgReward(0, "");
   }
   mapSpawner->SetMgReward(_migong->Exp, _migong->BoxAndMonsterReward);
-  TempDataToMigong();
   isEndLevel = std::ssize(run.huanJinSequenceList) == run.migongFloor + 1;
   if (run.wanfa == WanFaType::Normal) battleWanfa = isEndLevel ? NormalBattleSet(run.GetCurHuanJinInfo()) : 1;
-}
-
-void MiGongManager::TempDataToMigong() {
-  occurBuyTroopsList = Run().occurBuyTroops;
-  occurPkList = Run().specialPk;
-  for (const auto& [id, row] : RowsOf(Run().learnSkillStr)) {
-    LearnSkillDic[id] = CanSkillUpDic[id] = AllSkillDic[id] = row;
-  }
 }
 
 void MiGongManager::SpawnMigongThings() {

@@ -44,13 +44,14 @@ int PowerLevel(int extraType, int upLevel) { return TempDataSave::Instance->extr
 void MiGongManager::AddStone(int amount) { ChangeStone(ClampedProduct(amount, guaiWuUp)); }
 
 void MiGongManager::ChangeStone(int value) {
-  const int before = std::exchange(migongStone, std::max(ClampedSum(migongStone, value), 0));
-  if (before > migongStone) GameManager::Instance->RecordThreeStarGoldSpent(before - migongStone);
-  View().ShowGold(migongStone);
+  int& gold = TempDataSave::Instance->migongStone;
+  const int before = std::exchange(gold, std::max(ClampedSum(gold, value), 0));
+  if (before > gold) GameManager::Instance->RecordThreeStarGoldSpent(before - gold);
+  View().ShowGold(gold);
 }
 
 bool MiGongManager::CheckEnoughMoney(int cost, bool justCheck) {
-  if (migongStone < cost) {
+  if (TempDataSave::Instance->migongStone < cost) {
     View().ShowTipStr("金币不足！", kTipSeconds);
     return false;
   }

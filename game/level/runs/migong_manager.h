@@ -1,9 +1,9 @@
 // The master of the scene "MiGong". Its start sets the run up for the play mode: the run's state, the land, and either
-// the card battle or a real-time field with hero, army and enemies. While the run lasts it holds the gold, the hero's
-// skills and the event that is being visited, and every way out of the level leads through it.
+// the card battle or a real-time field with hero, army and enemies. While the level lasts it changes the run's gold and
+// draws its offers, and every way out of the level leads through it.
 //
-// `isGameStart`, `isGameOver` and `UIPlaceObj` are fields of Battle(). What outlives a floor (the pools of skills, the
-// war statue's levels, `FogetNum`, `SkillupNum`, the gains by kills) lies in TempDataSave.
+// `isGameStart`, `isGameOver` and `UIPlaceObj` are fields of Battle(). What outlives a floor (gold, skills, offers, the
+// war statue's levels, the gains by kills) lies in TempDataSave.
 #pragma once
 
 #include <optional>
@@ -17,6 +17,7 @@
 #include "game/level/runs/level_clock.h"
 #include "game/level/runs/level_pass.h"
 #include "game/level/runs/migong_event_type.h"
+#include "game/level/runs/skill_rows.h"
 
 namespace ember {
 
@@ -29,12 +30,10 @@ class WorldTint;
 struct EndlessWave;
 struct Migong;
 struct PlayerHeroData;
-struct Skills;
 
 class MiGongManager : public SingletonOne<MiGongManager> {
  public:
-  static constexpr int kOrder = 10;                // it starts before all else in the level
-  using SkillRows = OrderedMap<int, Rec<Skills>>;  // by id, the row of its level
+  static constexpr int kOrder = 10;  // it starts before all else in the level
 
   // The start (master_start.cpp)
 
@@ -91,7 +90,7 @@ class MiGongManager : public SingletonOne<MiGongManager> {
 
   // Negative to go back.
   void GoToNextLevel(int floors);
-  // Writes the run back into its state and its save; in the tower the finds become the player's.
+  // Counts the army, and saves the run; in the tower the finds become the player's.
   void LevelPassUpdateToServer();
   void TimeBackGo(int backNum);
   void GiveUpLevel();
@@ -129,13 +128,15 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   // Both where the visited event stands, or stood.
   void SpawnSpecialPk(int troopsId, int troopsNum);
   void SpawnMirrorPk();
+  // The hero's skills that can be raised.
+  static SkillRows CanSkillUpDic();
   // 0 when nothing is left to offer.
-  int GetNewSkill();
+  static int GetNewSkill();
   // Distinct skills, fewer when the pool runs out.
-  std::vector<int> RefreshMoreSkillShop(int num);
+  static std::vector<int> RefreshMoreSkillShop(int num);
   static int GetNewBianShenSkill() { return 0; }
-  std::vector<int> GetNewTroopId();
-  int GetNewPkId(int heroLv);
+  static std::vector<int> GetNewTroopId();
+  static int GetNewPkId(int heroLv);
   // What the player's follower gives the hero: an entry of a skill list, or nothing.
   static std::string EntourageSkill();
   // The chest of a treasure hunter, and the gold of the wealthy.
@@ -173,20 +174,18 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   int RefreshGuaiwu = 1;    // waves that come at a time
   LevelClock clock;
 
-  int migongStone = 0;  // the run's gold
-  int guaiWuUp = 1;     // multiplies the gold that is found
-  int UpPower = 20;     // percent for a level of the war statue
+  int guaiWuUp = 1;  // multiplies the gold that is found
+  int UpPower = 20;  // percent for a level of the war statue
   int upPowerCost = 30;
 
-  SkillRows LearnSkillDic, HeroOwnSkillDic, CanSkillUpDic, AllSkillDic;
+  SkillRows AllSkillDic;                                 // the hero's, as the scene began
   OrderedMap<int, std::vector<int>> skillGroupDictList;  // the members of each bond
   OrderedMap<int, std::vector<int>> monsPoolDict;        // monsters by pool level
 
   // The event that the hero has reached last. Its offers are read and changed where they lie, in its `tempDateList`.
   Ref<MiGongEvent> tempCurEvent;
-  Ref<MiGongEvent> lastSkillShop;                    // the last of them that offers skills
-  std::vector<int> occurBuyTroopsList, occurPkList;  // troops that were offered for sale, and for a duel
-  float curLevelDiffcult = 1;                        // the strength of a duel's troops
+  Ref<MiGongEvent> lastSkillShop;  // the last of them that offers skills
+  float curLevelDiffcult = 1;      // the strength of a duel's troops
 
   std::vector<Ref<Object>> spawnTransList, castlePos;
   Ref<Object> playerBornTrans, endPos;
@@ -203,9 +202,7 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   friend struct ModeRules;  // whose rows name how a mode is set up and settled
 
   void StartRun();
-  void InitHeroOwnedSkill(std::string_view skills);
   void MigongDataInit();
-  void TempDataToMigong();
   void SpawnMigongThings();
   void SetUpCampaignFloor();
   void SetUpTroopOfTheDay();
@@ -233,9 +230,6 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   void CalEndLv();
 
   MiGongEventType Visit(int onlyId);
-  bool IsKnownOrOffered(int skillId) const;
-  int DrawUnknownSkill(std::vector<int>& pool) const;
-  int DrawBondSkill() const;
 
   std::vector<Ref<StatusC>> AllyObjs, enemyObjs;
   Vec3 visitedPlace_{0};

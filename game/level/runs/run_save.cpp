@@ -89,6 +89,9 @@ void Get(Key key, std::vector<Rec<PlayerItemData>>& pieces) {
   }
 }
 
+void Put(Key key, const SkillRows& skills) { Put(key, SkillRowsText(skills)); }
+void Get(Key key, SkillRows& skills) { skills = ParseSkillRows(Preferences::GetText(key)); }
+
 void PutEquipSkills(Key key, const Run& run) {
   std::vector<std::string> skills;
   for (const Rec<PlayerItemData>& piece : run.outEquipDataList) skills.push_back(piece->skill);
@@ -100,6 +103,9 @@ void GetEquipSkills(Key key, Run& run) {
     run.outEquipDataList[i]->skill = skills[i];
   }
 }
+
+void PutGold(Key key, const Run& run) { Put(key, ClampedSum(run.migongStone, run.buchaqian)); }
+void GetGold(Key key, Run& run) { Get(key, run.migongStone); }
 
 void PutNothing(Key key, const Run&) { Put(key, std::string()); }
 
@@ -121,7 +127,7 @@ constexpr SavedValue Field(std::string_view name, int occasions = kAlways) {
 constexpr SavedValue kSavedValues[] = {
     Field<&Run::migongId>("MigongId", kFull),
     Field<&Run::migongFloor>("MigongFloor"),
-    Field<&Run::migongStone>("MigongStone"),
+    {"MigongStone", kAlways, PutGold, GetGold},
     Field<&Run::timeBackNum>("TimeBackNum"),
     Field<&Run::zongLeader>("ZongLeader", kAlways | kBonusTroops),
     Field<&Run::outCoin>("OutCoin"),
@@ -133,10 +139,10 @@ constexpr SavedValue kSavedValues[] = {
     Field<&Run::huanJinMonSList>("HuanJinMons", kFull | kResume),
     Field<&Run::heroCurFormations>("Formation", kAlways | kBonusTroops),
     Field<&Run::troopHps>("TroopHps"),
-    Field<&Run::learnSkillStr>("LearnSkillStr"),
+    Field<&Run::LearnSkillDic>("LearnSkillStr"),
     {"AllSkillStr", kLevel, [](Key key, const Run&) { Put(key, Run::GetAllSkillOutJiban()); }},
     Field<&Run::occurSkillList>("OccurSkillStr"),
-    Field<&Run::heroStarSkills>("StartSkill"),
+    Field<&Run::HeroOwnSkillDic>("StartSkill"),
     Field<&Run::otherTroops>("OtherTroops"),
     Field<&Run::occurBuyTroops, '+'>("OccurBuyTroops"),
     Field<&Run::specialPk, '+'>("SpecialPk"),

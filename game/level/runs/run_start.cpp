@@ -118,7 +118,7 @@ void TempDataSave::CalStartTeamData(int formationId) {
     LogMessage("formation {}: {}", formationId, failure.what());
     throw RunRefused{Tables().GetLanguageByKey("NoFormation_error")};
   }
-  heroStarSkills = GetLvLimitUseSkill(tempHeroDataList, playerEquipSkillDict);
+  HeroOwnSkillDic = ParseSkillRows(GetLvLimitUseSkill(tempHeroDataList, playerEquipSkillDict));
   Preferences::SetInt(PreferenceKey::kBonusTroopsGiven, 0);
 }
 

@@ -1,6 +1,7 @@
 // The state of a run. A mode's screen chooses the level (level_entry.h), each load of the level's scene starts the run
-// anew, and only a run of the tower is resumed from its save. It outlives scene changes, and the copy that comes with
-// the next load of the hall removes itself. It also knows where the templates of units lie.
+// anew, and only a run of the tower is resumed from its save. The level plays on these very fields. It outlives scene
+// changes, and the copy that comes with the next load of the hall removes itself. It also knows where the templates of
+// units lie.
 //
 // Mode, level and what fights add (finds, gains by kills) are its RunValues, which combat reaches as Battle().Run().
 #pragma once
@@ -19,6 +20,7 @@
 #include "game/combat/run_values.h"
 #include "game/core/singletons.h"
 #include "game/data/tables/equip_add_type.h"
+#include "game/level/runs/skill_rows.h"
 #include "game/level/runs/wan_fa_type.h"
 #include "game/level/runs/waves.h"
 
@@ -42,9 +44,10 @@ struct RunRefused {
 // What every run begins without.
 struct RunProgress {
   int migongFloor = 0;  // counted from 0
-  int migongStone = 0;  // the gold at the start and at the last save; the master has the present amount
+  int migongStone = 0;  // the gold
+  int buchaqian = 0;    // what a skill of the hero adds to the gold that is saved
 
-  // The army. The first three are the texts of army_texts.h.
+  // The army. The first three are the texts of army_texts.h, as last counted.
   std::string heroCurFormations, troopHps, otherTroops;
   HeroList tempHeroDataList;  // the player's own records, the main hero first
   float Hpf = 1;              // the share of his hit points with which the main hero starts
@@ -53,14 +56,17 @@ struct RunProgress {
   OrderedMap<int, int> jinhuaDict;                                      // evolutions by base troop id
   std::array<int, 4> extraAddStrList{};  // levels bought at the war statue: hero, troops, and two that are only counted
 
-  // Skills. The texts are skill lists.
-  std::string heroStarSkills, pvpHero1SkillStr;  // with which the heroes start
-  std::string learnSkillStr;                     // learned in the run
-  int FogetNum = 0, SkillupNum = 0;              // forgotten and upgraded at events
-  std::vector<int> firstSkillList;               // offered first
-  std::vector<int> allMigongSkillList;           // offered after those
-  std::vector<int> occurSkillList;               // offered already
-  std::vector<int> occurBuyTroops;               // troops that were offered or bought, as last saved
+  // Skills.
+  SkillRows HeroOwnSkillDic;            // with which the hero starts
+  SkillRows LearnSkillDic;              // learned in the run
+  std::string pvpHero1SkillStr;         // the skill list of the arena's opponent
+  int FogetNum = 0, SkillupNum = 0;     // forgotten and upgraded at events
+  std::vector<int> firstSkillList;      // offered first
+  std::vector<int> allMigongSkillList;  // offered after those
+
+  // Offered already: skills, troops for sale (also those that were bought), and for a duel. A save of the tower forgets
+  // the last.
+  std::vector<int> occurSkillList, occurBuyTroops, specialPk;
 
   // The floors.
   std::vector<std::string> huanJinSequenceList;  // what each holds; "51" is a boss
@@ -177,7 +183,6 @@ class TempDataSave : public SingletonOne<TempDataSave>, public RunValues, public
   std::vector<int> LevelSequences;       // the kind of each year
   std::vector<int> battleSkillTs;        // skill cards that are dealt before any is drawn
   std::vector<EndlessWave> endLessList;  // of the endless field
-  std::vector<int> specialPk;            // duel troops that were offered, as last saved
   SkillLevels playerEquipSkillDict, pvpEquipSkillDict;
 
   // The arena's opponent.

@@ -93,7 +93,8 @@ void SpawnPlayerC::MakePlayersHero(StatusC& hero) {
 
 std::string SpawnPlayerC::GetPlayerAllSkill(std::string_view entourageSkills) {
   const TempDataSave& run = *TempDataSave::Instance;
-  std::vector<std::string> lists{std::string(entourageSkills), run.heroStarSkills, run.learnSkillStr};
+  std::vector<std::string> lists{std::string(entourageSkills), SkillRowsText(run.HeroOwnSkillDic),
+                                 SkillRowsText(run.LearnSkillDic)};
   std::erase(lists, "");
   return Join(lists, "|");
 }

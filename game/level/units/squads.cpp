@@ -10,7 +10,6 @@
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
-#include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/level_links.h"
 #include "game/level/units/spawn_player.h"
@@ -97,7 +96,7 @@ int SpawnPlayerC::TroopLevelOf(int creatureId) const {
 
 void SpawnPlayerC::SpawnTroops(const std::vector<RunTroop>& troops, const std::vector<SoldierHps>& hps) {
   const int bonus = BonusSoldiers();
-  std::vector<int>& offered = MiGongManager::Instance->occurBuyTroopsList;
+  std::vector<int>& offered = TempDataSave::Instance->occurBuyTroops;
   if (offered.size() > kMostOffersRemembered) offered.clear();
   troopUpToOldDict.clear();
   for (int slot = 0; slot < std::ssize(troops); ++slot) {

@@ -41,7 +41,8 @@ using testing::IsEmpty;
 constexpr float kToastSeconds = 2;  // one that comes meanwhile is dropped
 
 MiGongManager& Master() { return *MiGongManager::Instance; }
-int& Gold() { return Master().migongStone; }
+TempDataSave& RunState() { return *TempDataSave::Instance; }
+int& Gold() { return RunState().migongStone; }
 bool IsStopped() { return Clock::Scale() == 0; }
 std::string Toast() { return ReadText("TipsPanel"); }
 int Living(int creatureId) { return Master().GetHeroAllTroops()[creatureId]; }
@@ -125,14 +126,14 @@ TEST_F(RunScreen, AShopTeachesForGoldAndEachNewOfferCostsMore) {
   Gold() = price - 1;
   Learn(0);
   EXPECT_THAT(Toast(), HasSubstr("金币不足！"));
-  EXPECT_TRUE(Master().LearnSkillDic.empty());
+  EXPECT_TRUE(RunState().LearnSkillDic.empty());
 
   Gold() = price + 100;
   for (const int card : {0, 0, 1}) PressCard("StudySkill", card);
   Press("StudySkill/CloseBtn");
   RunSeconds(0.6f);
   EXPECT_EQ(ReadText("StudySkill/fushinum_Text"), "100");
-  EXPECT_EQ(Master().LearnSkillDic.size(), 1);
+  EXPECT_EQ(RunState().LearnSkillDic.size(), 1);
   EXPECT_TRUE(Master().GetHeroAllSkill().contains(offers[0]));
   EXPECT_TRUE(CanSee("StudySkillGrid[1]/learned"));
 
@@ -202,7 +203,7 @@ TEST_F(RunScreen, APanelThatIsLeftDuringItsBurstStaysClosed) {
   PressCard("bianshenSkill", 0);
   TapKey(Key::E);
   RunSeconds(1);
-  EXPECT_EQ(Master().LearnSkillDic.size(), 1);
+  EXPECT_EQ(RunState().LearnSkillDic.size(), 1);
   EXPECT_FALSE(IsStopped());
 }
 
@@ -214,7 +215,7 @@ TEST_F(RunScreen, TheFirstUpgradeOfAnEventAndTheFirstForgettingOfARunAreFree) {
 
   TempDataSave::Instance->SkillupNum = 3;
   Visit(SkillUpShop);
-  const int last = static_cast<int>(Master().CanSkillUpDic.size()) - 1;
+  const int last = static_cast<int>(MiGongManager::CanSkillUpDic().size()) - 1;
   const auto raise = [&] {
     RunSeconds(kToastSeconds);
     PressCard("StudyUp", last);
@@ -236,9 +237,9 @@ TEST_F(RunScreen, TheFirstUpgradeOfAnEventAndTheFirstForgettingOfARunAreFree) {
     PressCard("StudySkill", card);
     EXPECT_EQ(ReadNumber("StudySkill/fushinum_Text"), left);
   }
-  EXPECT_EQ(Master().LearnSkillDic.size(), 1);
+  EXPECT_EQ(RunState().LearnSkillDic.size(), 1);
   EXPECT_FALSE(Master().GetHeroAllSkill().contains(skills[2]));
-  EXPECT_FALSE(Master().CanSkillUpDic.contains(skills[2]));
+  EXPECT_FALSE(MiGongManager::CanSkillUpDic().contains(skills[2]));
 }
 
 TEST_F(RunScreen, AnArmyHasThreeTroopsAtMost) {

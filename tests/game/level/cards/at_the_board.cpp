@@ -5,7 +5,7 @@
 #include "game/hud/card_item.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/play_card.h"
-#include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/play/level_player.h"
@@ -24,7 +24,7 @@ bool StandsOn(Ref<StatusC> unit, const MyGrid& cell) {
 
 MyGrid& Cell(int x, int y) { return *Board().FindGridByIndex(Vec2(x, y)); }
 StatusC& UnitOn(int x, int y) { return *Cell(x, y).Units.at(0); }
-int& Gold() { return MiGongManager::Instance->migongStone; }
+int& Gold() { return TempDataSave::Instance->migongStone; }
 std::string HandNow() { return Hand().GetHandCardInfoString(); }
 
 void SitDown(const LevelWish& level) {

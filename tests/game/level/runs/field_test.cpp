@@ -89,7 +89,7 @@ TEST_F(Field, SkillsAreOfferedFirstFromTheLevelsOwnAndNeverTwice) {
     ASSERT_LT(draws, 200);
     ASSERT_TRUE(Tables().GetSkillsLvid(id, 1)) << id;
     ASSERT_THAT(offered, Not(testing::Contains(id)));
-    ASSERT_FALSE(Master().HeroOwnSkillDic.contains(id));
+    ASSERT_FALSE(RunState().HeroOwnSkillDic.contains(id));
     offered.push_back(id);
   }
   std::erase_if(offered, [](int id) { return id >= 160 && id <= 163; });
@@ -103,33 +103,43 @@ TEST_F(Field, SkillsAreOfferedFirstFromTheLevelsOwnAndNeverTwice) {
 
 TEST_F(Field, TroopsAndDuelsAreOfferedAgainOnlyWhenAllHaveBeen) {
   StartEmpty();
-  Master().occurBuyTroopsList.clear();
+  RunState().occurBuyTroops.clear();
   for (int offers = 0; offers < 18; ++offers) {
     const std::vector<int> ids = Master().GetNewTroopId();
     for (int slot = 0; slot < 3; ++slot) EXPECT_EQ((ids.at(slot) % 1000 - 1) / 3, slot);
   }
-  EXPECT_THAT(std::set(Master().occurBuyTroopsList.begin(), Master().occurBuyTroopsList.end()), SizeIs(54));
+  EXPECT_THAT(std::set(RunState().occurBuyTroops.begin(), RunState().occurBuyTroops.end()), SizeIs(54));
   EXPECT_THAT(Master().GetNewTroopId(), SizeIs(3));
 
   for (const auto& [level, forms] :
        {std::pair(1, std::set{3, 4, 5}), {31, {106, 107, 108}}, {51, {208, 209}}, {120, {209}}}) {
-    Master().occurPkList.clear();
+    RunState().specialPk.clear();
     std::set<int> drawn;
     for (int i = 0; i < 20; ++i) drawn.insert(Master().GetNewPkId(level) % 1000);
     EXPECT_EQ(drawn, forms);
   }
 }
 
+TEST_F(Field, ASkillAddsToTheGoldThatIsSavedAndNotToThePurse) {
+  StartEmpty();
+  Hero().baseSkillAttr.buchaqian = 5;
+  const int gold = RunState().migongStone;
+  for (int saves = 0; saves < 2; ++saves) {
+    Master().LevelPassUpdateToServer();
+    EXPECT_THAT(std::pair(RunState().migongStone, Preferences::GetInt("9MigongStone")), Pair(gold, gold + 5));
+  }
+}
+
 TEST_F(Field, GoldIsNeverNegativeAndTheWarStatueGrowsDearer) {
   StartEmpty();
   MiGongManager& master = Master();
-  master.migongStone = 29;
+  RunState().migongStone = 29;
   EXPECT_FALSE(master.CheckEnoughMoney(30, false));
   master.AddStone(1);
   EXPECT_TRUE(master.CheckEnoughMoney(30, true));
   EXPECT_TRUE(master.CheckEnoughMoney(master.GetExtrePowerCost(0, 0), false));
   master.ChangeStone(-50);
-  EXPECT_EQ(master.migongStone, 0);
+  EXPECT_EQ(RunState().migongStone, 0);
 
   const float attack = Hero().totalHData.Atk;
   master.AddExtraPower(0, 1);
@@ -225,11 +235,11 @@ TEST_F(Field, WavesComeByThemselvesAndTheirGoldFliesToTheHero) {
   StartField({801});
   EXPECT_EQ(Master().wujinLevel, 1);
   ASSERT_THAT(Enemies(), SizeIs(15));
-  const int gold = Master().migongStone;
+  const int gold = RunState().migongStone;
   Slay(Enemies());
   EXPECT_TRUE(RunUntil([] { return Master().wujinLevel == 2; }, 5));
   for (const Ref<StatusC>& enemy : Enemies()) enemy->curHp = INT_MAX;
-  EXPECT_TRUE(RunUntil([&] { return Master().migongStone == gold + 45; }, 8)) << Master().migongStone - gold;
+  EXPECT_TRUE(RunUntil([&] { return RunState().migongStone == gold + 45; }, 8)) << RunState().migongStone - gold;
   EXPECT_NO_THROW(SeeText("levelNameText", "*第 2 波"));
   EXPECT_FALSE(RunUntil([] { return Master().wujinLevel == 3; }, 12));
   EXPECT_TRUE(RunUntil([] { return Master().wujinLevel == 3; }, 10));
@@ -431,12 +441,12 @@ TEST_F(Field, CastlesStandStillAndTheLuckyFindMore) {
   EXPECT_TRUE(ally->summonType == SummonType::Summon && ally->totalHData.Atk > 0);
   Map().ShowCastleDestory(castle->Position());
 
-  const int gold = Master().migongStone;
+  const int gold = RunState().migongStone;
   Hero().baseSkillAttr.xunbaozhe = 100;
   Hero().baseSkillAttr.caifushu = 50;
   Master().StartSkillSpawn();
   EXPECT_THAT(Map().allChestList, SizeIs(1));
-  EXPECT_EQ(Master().migongStone, gold + 50);
+  EXPECT_EQ(RunState().migongStone, gold + 50);
 
   for (int i = 0; i < 200; ++i)
     Instantiate(Map().rewardPrefab)->Get<RewardGenerator>()->GeneratorRewardThing("1:12:1", 2, false);

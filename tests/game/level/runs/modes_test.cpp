@@ -290,11 +290,11 @@ TEST_F(Ways, TheTowerIsLeftAndContinuedAndTimeBackLeadsOneFloorDown) {
   EXPECT_EQ(RunState().outEquipDataList.at(0)->skill, "110+2");
 
   Master().ChangeStone(1000);
-  const int gold = Master().migongStone;
+  const int gold = RunState().migongStone;
   Master().TimeBackGo(-1);
   Master().TimeBackGo(-1);
   AwaitLevel();
-  EXPECT_THAT(std::pair(GameManager::Instance->huanJinMap->CurLevel, Master().migongStone), Pair(2, gold));
+  EXPECT_THAT(std::pair(GameManager::Instance->huanJinMap->CurLevel, RunState().migongStone), Pair(2, gold));
 
   ClimbTo(2);
   const std::vector<std::string> saved = ArmyAndGold();

@@ -27,7 +27,7 @@ TEST_F(RunStart, LeavesNothingOfTheRunBefore) {
   TempDataSave& run = RunState();
   Begin(16);
   run.migongFloor = run.outCoin = run.FogetNum = run.extraAddStrList[1] = run.timeBackNum = 7;
-  run.learnSkillStr = "101+1";
+  run.LearnSkillDic = ParseSkillRows("101+1");
   run.SetTroopJinHua(1001);
   Preferences::SetInt("tiancishenbing", 1);
   Preferences::SetInt("fuhuonum", 2);
@@ -37,7 +37,7 @@ TEST_F(RunStart, LeavesNothingOfTheRunBefore) {
       (std::array{run.migongFloor, run.outCoin, run.FogetNum, run.extraAddStrList[1], run.timeBackNum,
                   run.GetJinHuaNum(1001), Preferences::GetInt("tiancishenbing"), Preferences::GetInt("fuhuonum")}),
       Each(0));
-  EXPECT_EQ(run.learnSkillStr, "");
+  EXPECT_TRUE(run.LearnSkillDic.empty());
   EXPECT_EQ(run.migongStone, Tables().GetMigongDataById(11)->StartCoin);
   EXPECT_THAT(run.heroCurFormations, MatchesRegex(R"(101\+1\+1;[0-9]+;0\|1001\+1\+1;2001\+1\+1;6001\+1\+1)"));
   EXPECT_EQ(Preferences::GetInt("0MigongId"), 11);
@@ -90,7 +90,9 @@ TEST_F(RunSave, KeepsItsStoredFormsAndBringsEverythingBack) {
                           FoundPiece(2)};
   run.outEquipDataList[1]->skill = "110+2";
   run.migongFloor = 6;
-  run.migongStone = 77;
+  run.migongStone = 70;
+  run.buchaqian = 7;
+  run.HeroOwnSkillDic = ParseSkillRows("110+2|101+1");
   run.moFaJinAdd = 0.1f;
   run.extraAddStrList = {1, 2, 0, 0};
   run.occurBuyTroops = {1003, 2004};
@@ -101,8 +103,9 @@ TEST_F(RunSave, KeepsItsStoredFormsAndBringsEverythingBack) {
 
   EXPECT_THAT(Preferences::GetText("1EquipList"), StartsWith(fmt::format("{}#2#5#1+2|30#0*", item)));
   const std::pair<const char*, const char*> stored[] = {
-      {"1EquipSkills", "*110+2"},       {"1JinHuaEvent", "3005+1|1001+2"},    {"1ExtraAddStr", "1|2|0|0"},
-      {"1OccurBuyTroops", "1003+2004"}, {"1OutTroopRewardList", "1001|1001"}, {"1CacheMapShopSkill", ""}};
+      {"1EquipSkills", "*110+2"},     {"1JinHuaEvent", "3005+1|1001+2"}, {"1ExtraAddStr", "1|2|0|0"},
+      {"1StartSkill", "110+2|101+1"}, {"1OccurBuyTroops", "1003+2004"},  {"1OutTroopRewardList", "1001|1001"},
+      {"1CacheMapShopSkill", ""}};
   for (const auto& [key, text] : stored) EXPECT_EQ(Preferences::GetText(key, "none"), text) << key;
 
   Begin(301);
@@ -112,6 +115,7 @@ TEST_F(RunSave, KeepsItsStoredFormsAndBringsEverythingBack) {
               FieldsAre(6, 77, 0.1f, 2));
   EXPECT_THAT(run.extraAddStrList, ElementsAre(1, 2, 0, 0));
   EXPECT_THAT(run.occurBuyTroops, ElementsAre(1003, 2004));
+  EXPECT_EQ(SkillRowsText(run.HeroOwnSkillDic), "110+2|101+1");
   ASSERT_THAT(run.outEquipDataList, SizeIs(2));
   EXPECT_EQ(run.outEquipDataList[0]->addInfo, "1+2|30");
   EXPECT_EQ(run.outEquipDataList[1]->skill, "110+2");
