@@ -24,6 +24,9 @@ for floor in "${floors[@]}"; do
   known+="|game/$floor/"
   includes_only "game/$floor" "$known"
 done
+# The rules of a level know no widget: they tell and ask its view.
+grep -rnE '^#include "game/framework/(widgets|dialogs|ui_)' game/combat game/level |
+  sed 's/$/: a rule includes a widget/' | grep . && status=1
 find engine game tests tools cmake \( -name '*.h' -o -name '*.cpp' \) -print0 |
   xargs -0 -n 40 -P "$(nproc)" clang-format-19 --dry-run --Werror || status=1
 exit $status

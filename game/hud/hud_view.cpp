@@ -18,6 +18,7 @@
 #include "game/hud/enemy_preview.h"
 #include "game/hud/event_panel.h"
 #include "game/hud/event_tip.h"
+#include "game/hud/floor_map.h"
 #include "game/hud/health_bar_canvas.h"
 #include "game/hud/hp_stars_show.h"
 #include "game/hud/hud_parts.h"
@@ -159,7 +160,6 @@ class HudView : public LevelView {
   void Announce(std::string_view title, std::string_view text, float seconds) override {
     Tips().eventTip->ShowEventTip(title, text, seconds);
   }
-  void HideInfoPanel() override { RoleSkillPanelUi::Instance->Hide(); }
 
   void RecordYield(BuildType building, float amount) override {
     if (building == BuildType::Farm) DamageMeter()->RecordFarmAddTroop(Truncate(amount));
@@ -248,6 +248,19 @@ class HudView : public LevelView {
   void RegisterUnit(StatusC& unit) override { DamageMeter()->RegisterUnit(unit); }
   Ref<Object> PictureRoot() override { return Hud().canvas->Owner(); }
 
+  // The tower.
+  void ShowFloor(int floor) override {
+    Hud().floorMap->Build();
+    TopBar().UpdateHuanJinLevelShow(floor);
+  }
+  void ShowFloorMap(bool shown) override {
+    Hud().floorMap->Owner().SetActive(shown);
+    HideInfoPanel();
+  }
+  void ClearFloorCell(int cell) override { Hud().floorMap->ClearCell(cell); }
+  void ShowEncounter(bool shown) override { Hud().floorMap->ShowEncounter(shown); }
+  void ShowFinds(int coins, int crystals) override { Hud().floorMap->ShowFinds(coins, crystals); }
+
   // The run.
   void ShowStartSplash() override { Hud().ShowStartSplash(); }
   void ShowTipStr(std::string_view text, float seconds) override { Tips().ShowTipStr(text, seconds); }
@@ -255,7 +268,6 @@ class HudView : public LevelView {
     Hud().ShowNowStone();
     TopBar().UpdateGoldShow(gold);
   }
-  void ShowFloor(int floor) override { TopBar().UpdateHuanJinLevelShow(floor); }
   void ShowControls(bool shown) override { Hud().ShowControls(shown); }
   void ShowPlayerUI() override { Hud().ShowPlayerUI(); }
   void ShowNowBoshu() override { Hud().ShowNowBoshu(); }

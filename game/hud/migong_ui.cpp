@@ -15,6 +15,7 @@
 #include "game/hud/damage_statistic_panel.h"
 #include "game/hud/enemy_preview.h"
 #include "game/hud/event_panel.h"
+#include "game/hud/floor_map.h"
 #include "game/hud/main_game_plane.h"
 #include "game/hud/named_buttons.h"
 #include "game/hud/quick_event_panel.h"

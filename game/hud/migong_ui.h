@@ -20,6 +20,7 @@ class Button;
 class Canvas;
 class EnemyPreview;
 class EventPanel;
+class FloorMap;
 class Image;
 class JinHuaUI;
 class Label;
@@ -85,7 +86,7 @@ class MiGongUI : public SingletonOne<MiGongUI> {
 
   EMBER_FIELDS(canvas, runWidgets, cardWidgets, realTimeWidgets, mobileControlCanvas, radarUIObj, HealthBarPanel,
                MainGamePlane_, battleCardUI, turnCardUI, EventCardUi, shopUi, eventPanel, stratagemChoosePanel,
-               enemyPreview, autoSkill, TipUIPrefab, SellAera, vfxRoot, StartBattle_Huanjin, EndEvent_Huanjin,
+               enemyPreview, autoSkill, TipUIPrefab, SellAera, vfxRoot, floorMap, StartBattle_Huanjin, EndEvent_Huanjin,
                topInfoPanel, levelNameText, levelStoneText, jishiObj, jishiText, bossEndHurtObj, bossHurtNumText,
                winBackObj, winBackTimeText, quickPanel, warStatueUI, jinHuaUI, moreTroopUI, portalUI, portalText,
                portalRewardTipText, winRewardItem, passTrans, BossUI, BossStart, BossStartName, BossStartTalk,
@@ -109,7 +110,8 @@ class MiGongUI : public SingletonOne<MiGongUI> {
   Ref<TipUIPrefabs> TipUIPrefab;  // the round tip
   Ref<Rect> SellAera;
   Ref<Object> vfxRoot;
-  Ref<Button> StartBattle_Huanjin, EndEvent_Huanjin;  // the tower's
+  Ref<FloorMap> floorMap;  // the tower's, like these
+  Ref<Button> StartBattle_Huanjin, EndEvent_Huanjin;
 
   Ref<Canvas> mobileControlCanvas;  // what steers the hero and his skills
 

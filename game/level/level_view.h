@@ -42,7 +42,6 @@ class LevelView : public Component {
   // The members held of each bond.
   virtual void ShowBonds(const OrderedMap<int, std::vector<int>>& /*members*/) {}
   virtual void Announce(std::string_view /*title*/, std::string_view /*text*/, float /*seconds*/) {}
-  virtual void HideInfoPanel() {}
 
   // What a building has added this year: soldiers, gold, attack or hit points. Its text rises over the thing.
   virtual void RecordYield(BuildType /*building*/, float /*amount*/) {}
@@ -89,14 +88,24 @@ class LevelView : public Component {
   // What a picture over the whole level is made on. None: nobody would see it.
   virtual Ref<Object> PictureRoot() { return nullptr; }
 
+  // The tower (level/runs/floor/).
+
+  // The hero comes to this floor. What is random in its looks is drawn now, from the floor's own seed.
+  virtual void ShowFloor(int /*floor*/) {}
+  // It lies over the board while he may walk.
+  virtual void ShowFloorMap(bool /*shown*/) {}
+  virtual void ClearFloorCell(int /*cell*/) {}
+  // An enemy bars his way: he fights or retreats.
+  virtual void ShowEncounter(bool /*shown*/) {}
+  // They are paid at the next floor.
+  virtual void ShowFinds(int /*coins*/, int /*crystals*/) {}
+
   // The run (level/runs/).
 
   // Before a fight in real time, which begins when the banner is gone: without one at once.
   virtual void ShowStartSplash();
   virtual void ShowTipStr(std::string_view /*text*/, float /*seconds*/) {}
   virtual void ShowGold(int /*gold*/) {}
-  // The tower's floor.
-  virtual void ShowFloor(int /*floor*/) {}
   // What steers the hero, and in real time minimap, hero panel and level line. The second brings back only the first
   // two of them, and the controls a little later.
   virtual void ShowControls(bool /*shown*/) {}

@@ -133,21 +133,6 @@ bool ChoosePool() {
   return IsShown(panel) && Press(panel->Content->GetBelow<Button>());
 }
 
-bool WalkTheFloor() {
-  if (!Game().IsHuanJinMapVisible()) return false;
-  HuanJinMap& map = *Game().huanJinMap;
-  if (map.IsEncounterOpen()) {
-    map.ConfirmEnterEnemyBattle();
-    return true;
-  }
-  Ref<HuanjinGrid> stop;
-  for (const GridType kind : {GridType::Reward, GridType::Event, GridType::Shop, GridType::Enemy}) {
-    if (!stop) stop = map.NearestGrid(kind);
-  }
-  map.TryMovePlayerToGrid(stop ? stop : map.currentEndGrid);
-  return true;
-}
-
 // A story is turned page by page, and a follower is welcomed.
 bool ReadOn() {
   const auto presses = [](std::string_view screen, std::string_view key) {
@@ -167,6 +152,21 @@ std::string_view PhaseName() {
   if (MiGongManager::Instance->HasEnded()) return "end";
   if (MiGongManager::IsRealTime()) return "battle";
   return Game().IsInPhase(Game().currentPhaseType) ? kNames[static_cast<int>(Game().currentPhaseType)] : "";
+}
+
+bool WalkTheFloor() {
+  if (!Game().IsHuanJinMapVisible()) return false;
+  HuanJinMap& map = *Game().huanJinMap;
+  if (map.IsEncounterOpen()) {
+    map.ConfirmEnterEnemyBattle();
+    return true;
+  }
+  std::optional<int> stop;
+  for (const GridType kind : {GridType::Reward, GridType::Event, GridType::Shop, GridType::Enemy}) {
+    if (!stop) stop = map.NearestGrid(kind);
+  }
+  map.TryMovePlayerToGrid(stop.value_or(map.CurrentFloor().EndCell()));
+  return true;
 }
 
 void LevelPlayer::Move() const {

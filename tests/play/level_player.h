@@ -17,6 +17,9 @@ enum class PlayStyle { Plain, Keen };
 std::string_view PhaseName();
 inline bool HasLevelEnded() { return PhaseName() == "end"; }
 
+// On the tower's floor: to the next stop, or into the fight. Needs no HUD. False while the floor is closed.
+bool WalkTheFloor();
+
 class LevelPlayer {
  public:
   explicit LevelPlayer(PlayStyle style) : style_(style) {}

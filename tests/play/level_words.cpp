@@ -12,6 +12,7 @@
 #include "game/data/text_forms.h"
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
+#include "game/hud/floor_map.h"
 #include "game/hud/migong_ui.h"
 #include "game/hud/result/game_over_screen.h"
 #include "game/hud/shop_ui.h"
@@ -75,11 +76,12 @@ const Object& NthOf(const std::vector<Ref<CardItem>>& cards, const std::string& 
 
 const Object& NearestStop(const std::string& kind) {
   const HuanJinMap& map = *Game().huanJinMap;
-  if (kind == "end") return map.currentEndGrid->Owner();
   const auto* stop = std::ranges::find(kStops, kind, &std::pair<std::string_view, GridType>::first);
-  const Ref<HuanjinGrid> grid = stop == std::end(kStops) ? nullptr : map.NearestGrid(stop->second);
-  if (!grid) Fail("the floor has no such cell");
-  return grid->Owner();
+  std::optional<int> cell;
+  if (kind == "end") cell = map.CurrentFloor().EndCell();
+  if (stop != std::end(kStops)) cell = map.NearestGrid(stop->second);
+  if (!cell) Fail("the floor has no such cell");
+  return MiGongUI::Instance->floorMap->huanjinGrids.at(*cell)->Owner();
 }
 
 const Object& WidgetOf(WordArguments place) {

@@ -24,13 +24,13 @@ bool GameManager::IsHuanJinMapVisible() const { return IsTower() && HuanJinRoot-
 
 void GameManager::ShowHuanJinMap() {
   HuanJinRoot->SetActive(true);
-  View().HideInfoPanel();
+  View().ShowFloorMap(true);
   RefreshHuanJinActionButtons();
 }
 
 void GameManager::HideHuanJinMap() {
   HuanJinRoot->SetActive(false);
-  View().HideInfoPanel();
+  View().ShowFloorMap(false);
   RefreshHuanJinActionButtons();
 }
 

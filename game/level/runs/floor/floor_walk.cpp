@@ -1,12 +1,12 @@
 // The token's walk, and what the cells do when it steps on them. It walks on real time, but not while the game is
 // paused.
 #include "engine/base/log.h"
-#include "engine/draw/figure/figure.h"
 #include "game/combat/battle_scene.h"
 #include "game/data/tables/level_rows.h"
 #include "game/framework/sound_system.h"
 #include "game/level/cards/board_save.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/floor/floor_rewards.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/migong_manager.h"
@@ -14,26 +14,21 @@
 #include "game/level/units/unit_manager.h"
 
 namespace ember {
-namespace {
 
-constexpr float kLeastTurningStep = 0.01f;
-
-}  // namespace
-
-void HuanJinMap::TryMovePlayerToGrid(Ref<HuanjinGrid> target) {
-  if (!target || !CanWalk()) return;
-  std::vector<int> path = floor_.FindPlayerPath(currentPlayerGrid->index, target->index);
+void HuanJinMap::TryMovePlayerToGrid(int target) {
+  if (!CanWalk()) return;
+  std::vector<int> path = floor_.FindPlayerPath(currentPlayerGrid, target);
   if (!path.empty()) walk_ = StartRoutine(MovePlayerAlongPath(std::move(path)));
 }
 
-Ref<HuanjinGrid> HuanJinMap::NearestGrid(GridType type) const {
-  Ref<HuanjinGrid> nearest;
-  size_t fewestSteps = huanjinGrids.size();
-  for (const Ref<HuanjinGrid>& grid : huanjinGrids) {
-    if (grid->Content().gridType != type) continue;
-    const size_t steps = floor_.FindPlayerPath(currentPlayerGrid->index, grid->index).size();
+std::optional<int> HuanJinMap::NearestGrid(GridType type) const {
+  std::optional<int> nearest;
+  size_t fewestSteps = floor_.cells.size();
+  for (int cell = 0; cell < std::ssize(floor_.cells); ++cell) {
+    if (floor_.cells[cell].content.gridType != type) continue;
+    const size_t steps = floor_.FindPlayerPath(currentPlayerGrid, cell).size();
     if (steps == 0 || steps >= fewestSteps) continue;
-    nearest = grid;
+    nearest = cell;
     fewestSteps = steps;
   }
   return nearest;
@@ -41,99 +36,88 @@ Ref<HuanjinGrid> HuanJinMap::NearestGrid(GridType type) const {
 
 // A run that has been left meanwhile is not changed any more.
 Routine HuanJinMap::MovePlayerAlongPath(std::vector<int> path) {
-  for (const int index : path) {
-    const Ref<HuanjinGrid> grid = huanjinGrids[index];
-    PlayPlayerHeroAnimation("move");
-    while (!StepTowards(*grid)) co_await NextFrame();
-    const Ref<HuanjinGrid> previous = std::exchange(currentPlayerGrid, grid);
-    if (Battle().isGameOver) break;
-    if (grid->Content().IsContent() || index == path.back()) PlayPlayerHeroAnimation("idle");
-    if (TryEnter(*grid, previous)) co_return;
-    if (grid == currentEndGrid) co_return EnterNextLevel();
-    TempDataSave::Instance->tokenCell = index;
+  for (const int cell : path) {
+    while (!StepTowards(cell)) co_await NextFrame();
+    const int previous = std::exchange(currentPlayerGrid, cell);
+    if (Battle().isGameOver || TryEnter(cell, previous)) co_return;
+    if (cell == floor_.EndCell()) co_return EnterNextLevel();
+    TempDataSave::Instance->tokenCell = cell;
   }
 }
 
-Routine HuanJinMap::MovePlayerBackToGrid(Ref<HuanjinGrid> grid) {
-  PlayPlayerHeroAnimation("move");
-  while (!StepTowards(*grid)) co_await NextFrame();
-  currentPlayerGrid = grid;
-  PlayPlayerHeroAnimation("idle");
-}
-
-Vec3 HuanJinMap::TokenPlaceOn(const HuanjinGrid& grid) const {
-  return grid.Owner().LocalPosition() + Vec3(PlayerHeroOffset, 0);
+Routine HuanJinMap::MovePlayerBackToGrid(int cell) {
+  while (!StepTowards(cell)) co_await NextFrame();
+  currentPlayerGrid = cell;
 }
 
 // True when the token stands there, which it does not reach while the game is paused.
-bool HuanJinMap::StepTowards(const HuanjinGrid& grid) {
+bool HuanJinMap::StepTowards(int cell) {
   if (GameManager::Instance->GamePause) return false;
-  const Vec3 place = token_->Owner().LocalPosition();
-  const Vec3 goal = TokenPlaceOn(grid);
-  if (place == goal) return true;
-  if (std::abs(goal.x - place.x) > kLeastTurningStep) token_->scaleX = std::copysign(token_->scaleX, goal.x - place.x);
-  token_->Owner().SetLocalPosition(MoveTowards(place, goal, PlayerHeroMoveSpeed * Clock::RealDelta()));
+  const Vec3 goal(PlaceOf(cell), 0);
+  if (tokenPlace_ == goal) return true;
+  tokenPlace_ = MoveTowards(tokenPlace_, goal, PlayerHeroMoveSpeed * Clock::RealDelta());
   return false;
 }
 
-void HuanJinMap::PlayPlayerHeroAnimation(std::string_view name) {
-  if (token_->CurrentAnimation() != name) token_->Play(name, {.loop = true});
-}
-
 // Whether the cell ends the walk. A shop or an event that the card battle refuses does not.
-bool HuanJinMap::TryEnter(HuanjinGrid& grid, Ref<HuanjinGrid> previous) {
+bool HuanJinMap::TryEnter(int cell, int previous) {
   const auto clearIf = [&](bool isUsed) {
-    if (isUsed) ClearGrid(grid);
+    if (isUsed) ClearGrid(cell);
     return isUsed;
   };
-  switch (grid.Content().gridType) {
+  const CellContent& content = floor_.cells[cell].content;
+  switch (content.gridType) {
     case GridType::Reward:
       if (clearIf(TryCollectHuanJinReward(floor_))) RefreshOuterRewardShow();
       return true;
     case GridType::Shop: return clearIf(GameManager::Instance->EnterHuanJinShop());
-    case GridType::Event: return clearIf(GameManager::Instance->EnterHuanJinEvent(grid.Content().EventId));
+    case GridType::Event: return clearIf(GameManager::Instance->EnterHuanJinEvent(content.EventId));
     case GridType::Enemy:
-      pendingEnemyGrid = grid;
+      pendingEnemyGrid = cell;
       enemyRetreatGrid = previous;
-      eventTanChuangUI->Show([this] { ConfirmEnterEnemyBattle(); }, [this] { RetreatFromEnemyGrid(); });
+      View().ShowEncounter(true);
       return true;
     default: return false;
   }
 }
 
-void HuanJinMap::ClearGrid(HuanjinGrid& grid) {
+void HuanJinMap::ClearGrid(int cell) {
   TempDataSave& run = *TempDataSave::Instance;
-  run.tokenCell = grid.index;
-  run.usedCells.push_back(grid.index);
-  floor_.cells[grid.index].content = {};
-  grid.SetModel(nullptr);
+  run.tokenCell = cell;
+  run.usedCells.push_back(cell);
+  floor_.cells[cell].content = {};
+  View().ClearFloorCell(cell);
+}
+
+bool HuanJinMap::IsEncounterOpen() const {
+  return pendingEnemyGrid && !GameManager::Instance->IsHuanJinEnemyBattleActive;
 }
 
 void HuanJinMap::ConfirmEnterEnemyBattle() {
   if (!pendingEnemyGrid) return;
-  const CellContent& enemy = pendingEnemyGrid->Content();
+  const CellContent& enemy = floor_.cells[*pendingEnemyGrid].content;
   GameManager& game = *GameManager::Instance;
   if (!game.unitManager->SetHuanJinEnemyBattleData(enemy.EnemyTroopData, enemy.EnemyDifficulty, enemy.IsEliteEnemy,
                                                    enemy.IsBossEnemy)) {
     LogError("幻境敌人格缺少有效战斗数据：层数={}，怪物={}", CurLevel, enemy.EnemyTroopData);
     return RetreatFromEnemyGrid();
   }
-  if (game.EnterHuanJinEnemyBattle()) eventTanChuangUI->Hide();
+  if (game.EnterHuanJinEnemyBattle()) View().ShowEncounter(false);
 }
 
 void HuanJinMap::RetreatFromEnemyGrid() {
-  eventTanChuangUI->Hide();
-  pendingEnemyGrid = nullptr;
-  const Ref<HuanjinGrid> retreat = std::exchange(enemyRetreatGrid, {});
+  View().ShowEncounter(false);
+  pendingEnemyGrid = {};
+  const std::optional<int> retreat = std::exchange(enemyRetreatGrid, {});
   if (!retreat) return;
   Stop(walk_);
-  walk_ = StartRoutine(MovePlayerBackToGrid(retreat));
+  walk_ = StartRoutine(MovePlayerBackToGrid(*retreat));
 }
 
 void HuanJinMap::ResolveEnemyBattle(bool playerWon) {
   if (playerWon && pendingEnemyGrid) {
     ClearGrid(*pendingEnemyGrid);
-    enemyRetreatGrid = nullptr;
+    enemyRetreatGrid = {};
   }
   RetreatFromEnemyGrid();
 }

@@ -1,17 +1,13 @@
 #include "game/level/runs/floor/huanjin_map.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "engine/draw/figure/figure.h"
 #include "engine/object/types.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/ui_tools.h"
-#include "game/framework/widgets/copies.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/floor/floor_content.h"
@@ -27,11 +23,7 @@ const RegisterComponent<HuanJinMap> kRegistered("HuanJinMap");
 
 constexpr int kAttempts = 50;
 constexpr float kMostTilt = 800;  // of the end marker, to either side
-constexpr float kLeastScale = 0.1f;
 constexpr int kEliteFactor = 2;
-
-// Also what is only seen is drawn from the floor's seed: a run that goes on finds it as it looked.
-Sprite GetRandomSprite(const std::vector<Sprite>& sprites) { return sprites.empty() ? nullptr : RandomOf(sprites); }
 
 SeededDraws DrawsOfFloor(int level) {
   return SeededDraws(static_cast<uint64_t>(TempDataSave::Instance->towerSeed) + level);
@@ -104,40 +96,40 @@ void HuanJinMap::CreateHuanjinByCurLevel(int level) {
 
   const SeededDraws draws = DrawsOfFloor(CurLevel);
   ClearGeneratedGrids();
-  std::optional<Floor> floor = LayOut();
-  if (!floor) return;
-  Fill(*floor);
-  if (boss) floor->cells[floor->EndCell() - 1].content = *boss;
-  floor_ = std::move(*floor);
-  for (const int cell : TempDataSave::Instance->usedCells) {
-    if (IsReached(floor_, cell)) floor_.cells[cell].content = {};
+  if (std::optional<Floor> floor = LayOut()) {
+    Fill(*floor);
+    if (boss) floor->cells[floor->EndCell() - 1].content = *boss;
+    floor_ = std::move(*floor);
+    GoOnAsLeft();
   }
-
-  MakeGrids();
-  AlignGeneratedMapBottomToParent();
-  SpawnPlayerHeroAtStart();
-  View().ShowFloor(CurLevel);
+  View().ShowFloor(CurLevel);  // what is only seen comes from the same seed: a run that goes on finds it as it looked
 }
 
 void HuanJinMap::RefreshOuterRewardShow() {
-  gold->SetText(std::to_string(std::max(0, TempDataSave::Instance->outCoin)));
-  diamond->SetText(std::to_string(std::max(0, TempDataSave::Instance->outCrystal)));
+  const TempDataSave& run = *TempDataSave::Instance;
+  View().ShowFinds(std::max(0, run.outCoin), std::max(0, run.outCrystal));
 }
 
 void HuanJinMap::ClearGeneratedGrids() {
   Stop(walk_);
-  pendingEnemyGrid = enemyRetreatGrid = nullptr;
-  eventTanChuangUI->Hide();
-  DestroyChildren(Owner());
-  huanjinGrids.clear();
+  pendingEnemyGrid = enemyRetreatGrid = {};
   floor_ = {};
+}
+
+void HuanJinMap::GoOnAsLeft() {
+  const TempDataSave& run = *TempDataSave::Instance;
+  for (const int cell : run.usedCells) {
+    if (IsReached(floor_, cell)) floor_.cells[cell].content = {};
+  }
+  currentPlayerGrid = IsReached(floor_, run.tokenCell) ? run.tokenCell : Floor::kStartCell;
+  tokenPlace_ = Vec3(PlaceOf(currentPlayerGrid), 0);
 }
 
 std::optional<Floor> HuanJinMap::LayOut() {
   SpawnEnd.x = RandomFloat(-kMostTilt, kMostTilt);
   const FloorPlan plan{.mainPathCount = ArriveEndGridCount + LevelAdArriveEndGridCount * (CurLevel - 1),
                        .totalCount = InitGridCount + LevelAdGridCount * (CurLevel - 1),
-                       .distance = {horizontalDistance, verticalDistance},
+                       .distance = Distance(),
                        .forward = SpawnEnd == SpawnFirst ? Vec2(1, 0) : glm::normalize(SpawnEnd - SpawnFirst)};
   if (plan.mainPathCount >= plan.totalCount) {
     LogError("幻境地图配置错误：第 {} 层总格子数 {} 必须大于主路径格子数 {}，否则无法生成分支。", CurLevel,
@@ -179,86 +171,6 @@ std::vector<int> HuanJinMap::UsableEventPools() const {
     LogWarning("幻境事件格生成失败：EventMapping 中没有可用的 RougeEvent PoolId。");
   }
   return pools;
-}
-
-// Lower rows are made later, and so lie over the higher ones.
-void HuanJinMap::MakeGrids() {
-  std::vector<int> order(floor_.cells.size());
-  std::iota(order.begin(), order.end(), 0);
-  std::ranges::stable_sort(order, std::greater(), [this](int index) { return floor_.cells[index].Position.y; });
-  huanjinGrids.resize(order.size());
-  for (const int index : order) {
-    const FloorCell& cell = floor_.cells[index];
-    Object& object = AddCopy(GridPrefab->Owner(), Owner());
-    object.SetName(fmt::format("HuanjinGrid_{}", index));
-    object.Get<Rect>()->SetAnchoredPosition(cell.Position.Place({horizontalDistance, verticalDistance}));
-    HuanjinGrid& grid = *(huanjinGrids[index] = object.Get<HuanjinGrid>());
-    grid.ownerMap = this;
-    grid.index = index;
-    grid.Ground->SetSprite(GetRandomSprite(GroundSprites));
-    grid.SetModel(index == floor_.EndCell() ? Born : GetModelSprite(cell.content));
-    grid.gateLight->SetActive(index == floor_.EndCell());
-  }
-  const int tokenCell = TempDataSave::Instance->tokenCell;
-  currentPlayerGrid = huanjinGrids[IsReached(floor_, tokenCell) ? tokenCell : Floor::kStartCell];
-  currentEndGrid = huanjinGrids[floor_.EndCell()];
-}
-
-Sprite HuanJinMap::GetModelSprite(const CellContent& content) const {
-  switch (content.gridType) {
-    case GridType::OpenSpace: break;
-    case GridType::Trees: return GetRandomSprite(TreeSprites);
-    case GridType::Born: return Born;
-    case GridType::Obstacle: return GetRandomSprite(ObstacleSprites);
-    case GridType::Event:
-      return EventSprites.at(std::ranges::find(EventMapping, content.EventId) - EventMapping.begin());
-    case GridType::Enemy: return content.IsBossEnemy ? BossSprite : EnemySprites.at(content.IsEliteEnemy ? 0 : 1);
-    case GridType::Reward: return GetRandomSprite(RewardSprites);
-    case GridType::Shop: return ShopSprite;
-  }
-  return nullptr;
-}
-
-// The start lies in the lowest row.
-void HuanJinMap::AlignGeneratedMapBottomToParent() {
-  const float scale = std::max(kLeastScale, HuanJinCameraScale);
-  Owner().SetLocalScale(Vec3(scale));
-  bottomAlignedMapY = GridPrefab->Owner().Get<Rect>()->Height() / 2 * scale;
-  Owner().Get<Rect>()->SetAnchoredPosition({0, bottomAlignedMapY});
-}
-
-void HuanJinMap::SpawnPlayerHeroAtStart() {
-  if (playerHeroId <= 0) return;
-  const Rec<Creature> hero = Tables().GetBaseCreatureDataByID(playerHeroId);
-  if (!hero || hero->Icon.empty())
-    return LogWarning("幻境玩家英雄模型生成失败：未找到英雄配置，HeroId={}", playerHeroId);
-  const Ref<Object> token = MakeFigureWidget(hero->Icon + "_Q");
-  if (!token) {
-    return LogWarning("幻境玩家英雄模型生成失败：未找到 Q 版英雄预制体，HeroId={}，Icon={}", playerHeroId, hero->Icon);
-  }
-  token->SetName(fmt::format("HuanJinPlayerHero_{}", playerHeroId));
-  token->SetParent(Owner(), Keep::LocalPlacement);
-  token->SetLocalScale(Vec3(PlayerHeroScale));
-  token->SetLocalPosition(TokenPlaceOn(*currentPlayerGrid));
-  token_ = token->Get<Figure>();
-  PlayPlayerHeroAnimation("idle");
-  UpdateHuanJinCamera(true);
-}
-
-void HuanJinMap::LateStep() {
-  if (token_) UpdateHuanJinCamera(false);
-}
-
-// The map moves, and no camera. It is anchored at the middle of the viewport's lower edge.
-void HuanJinMap::UpdateHuanJinCamera(bool immediate) {
-  if (!LockCameraToPlayer) return;
-  Rect& map = *Owner().Get<Rect>();
-  const Vec2 focus = Vec2(0, huanjin->Height() / 2) + HuanJinCameraOffset;
-  Vec2 target = focus - Vec2(token_->Owner().LocalPosition() * Owner().LocalScale());
-  target.y = std::min(target.y, bottomAlignedMapY);
-  const bool glides = !immediate && HuanJinCameraFollowSpeed > 0;
-  const float share = glides ? 1 - std::exp(-HuanJinCameraFollowSpeed * Clock::RealDelta()) : 1;
-  map.SetAnchoredPosition(glm::mix(map.AnchoredPosition(), target, share));
 }
 
 }  // namespace ember

@@ -1,53 +1,16 @@
-// The tower's floor as the player sees and walks it. A floor is laid out and filled in numbers (floor.h), and then gets
-// an object for each cell. The hero's token walks to the cell that is tapped; the first cell with content stops it and
-// acts, and the end cell leads to the next floor. The card battle shows and hides the map's root.
+// The tower's floor, and the hero's way over it. A floor is laid out and filled in numbers (floor.h). The hero's token
+// walks to the cell that the player names; the first one with content stops it and acts, and the end cell leads to the
+// next floor. The card battle opens and closes the floor by the root that holds this component. The HUD shows it.
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <vector>
 
 #include "engine/draw/sprite.h"
 #include "engine/time/routine.h"
-#include "engine/ui/gesture.h"
 #include "game/level/runs/floor/floor.h"
 
 namespace ember {
-
-class Button;
-class Figure;
-class HuanJinMap;
-class Image;
-class Label;
-class Rect;
-
-// The object of one cell.
-class HuanjinGrid : public Component, public GestureListener {
- public:
-  const CellContent& Content() const;
-  void SetModel(Sprite model);
-
-  bool Takes(const Gesture& gesture) const override;
-  void OnGesture(const Gesture& gesture) override;
-
-  EMBER_FIELDS(Ground, Model, signPicture, signboard, gateLight)
-
-  Ref<Image> Ground, Model, signPicture;
-  Ref<Object> signboard, gateLight;
-  Ref<HuanJinMap> ownerMap;
-  int index = 0;  // among the cells of the floor
-};
-
-// Asks whether to fight the enemy that the token has met.
-class EventTanChuangUI : public Component {
- public:
-  void Show(std::function<void()> enterAction, std::function<void()> exitAction);
-  void Hide() { Owner().SetActive(false); }
-
-  EMBER_FIELDS(Enter, Exit)
-
-  Ref<Button> Enter, Exit;
-};
 
 class HuanJinMap : public Component {
  public:
@@ -57,44 +20,38 @@ class HuanJinMap : public Component {
   void CreateHuanjinByCurLevel(int level);
   void RefreshOuterRewardShow();
   const Floor& CurrentFloor() const { return floor_; }
+  Vec2 PlaceOf(int cell) const { return floor_.cells.at(cell).Position.Place(Distance()); }
 
   void OnStart() override;
-  void LateStep() override;
 
-  // Walking (floor_walk.cpp)
+  // Walking (floor_walk.cpp). Cells are named by their index.
 
-  // A tap on the cell. Ignored unless CanWalk, and for a cell to which no way leads.
-  void TryMovePlayerToGrid(Ref<HuanjinGrid> target);
-  bool CanWalk() const { return token_ && !walk_ && !pendingEnemyGrid; }
+  // Ignored unless CanWalk, and for a cell to which no way leads.
+  void TryMovePlayerToGrid(int target);
+  bool CanWalk() const { return HasToken() && !IsWalking() && !pendingEnemyGrid; }
+  bool HasToken() const { return playerHeroId > 0 && !floor_.cells.empty(); }
+  bool IsWalking() const { return static_cast<bool>(walk_); }
+  Vec3 TokenPlace() const { return tokenPlace_; }
   // Of the cells of this kind, other than the token's own, the one with the shortest way; none when there is none.
-  Ref<HuanjinGrid> NearestGrid(GridType type) const;
-  // While it is, the pop-up's two buttons are the way on.
-  bool IsEncounterOpen() const { return eventTanChuangUI->Owner().IsActive(); }
+  std::optional<int> NearestGrid(GridType type) const;
+  // An enemy bars the way. While he does, the next two are the way on.
+  bool IsEncounterOpen() const;
   void ConfirmEnterEnemyBattle();
   void RetreatFromEnemyGrid();
-  // With the map shown again.
+  // With the floor open again.
   void ResolveEnemyBattle(bool playerWon);
   // What the end cell does: saves the run and builds the next floor, or ends the last one as a win.
   void EnterNextLevel();
 
-  EMBER_FIELDS(SpawnFirst, SpawnEnd, GridPrefab, huanjin, horizontalDistance, verticalDistance, GroundSprites,
-               EventSprites, EnemySprites, TreeSprites, ObstacleSprites, RewardSprites, EventMapping, ShopSprite,
-               BossSprite, Born, eventTanChuangUI, gold, diamond, CurLevel, ArriveEndGridCount,
-               LevelAdArriveEndGridCount, InitGridCount, LevelAdGridCount, RandomEventCount, EnemyEventCount,
-               RewardEventCount, EliteEnemyProbability, ShopRefreshLevelRange, HasThingMaxCount, BoundarySpawnTreePer,
-               BoundarySpawnObstaclePer, PlayerHeroScale, PlayerHeroOffset, PlayerHeroMoveSpeed, LockCameraToPlayer,
-               HuanJinCameraScale, HuanJinCameraOffset, HuanJinCameraFollowSpeed)
+  EMBER_FIELDS(SpawnFirst, SpawnEnd, horizontalDistance, verticalDistance, EventSprites, EventMapping, CurLevel,
+               ArriveEndGridCount, LevelAdArriveEndGridCount, InitGridCount, LevelAdGridCount, RandomEventCount,
+               EnemyEventCount, RewardEventCount, EliteEnemyProbability, ShopRefreshLevelRange, HasThingMaxCount,
+               BoundarySpawnTreePer, BoundarySpawnObstaclePer, PlayerHeroMoveSpeed)
 
   Vec2 SpawnFirst{0}, SpawnEnd{0};  // the main path heads from the first to the second, whose x each floor draws anew
-  Ref<HuanjinGrid> GridPrefab;
-  Ref<Rect> huanjin;  // the viewport
   float horizontalDistance = 0, verticalDistance = 0;
-  std::vector<Sprite> GroundSprites, EventSprites, TreeSprites, ObstacleSprites, RewardSprites;
-  std::vector<Sprite> EnemySprites;  // the elite, then the ordinary enemy
-  std::vector<int> EventMapping;     // the pool of each of EventSprites
-  Sprite ShopSprite = nullptr, BossSprite = nullptr, Born = nullptr;
-  Ref<EventTanChuangUI> eventTanChuangUI;
-  Ref<Label> gold, diamond;
+  std::vector<int> EventMapping;     // pools of events
+  std::vector<Sprite> EventSprites;  // the picture of each
   int CurLevel = 1;
   int ArriveEndGridCount = 0, LevelAdArriveEndGridCount = 0;  // cells of the main path on floor 1, and more a floor
   int InitGridCount = 0, LevelAdGridCount = 0;                // the same for all cells
@@ -103,43 +60,30 @@ class HuanJinMap : public Component {
   Vec2 ShopRefreshLevelRange{2, 3};
   int HasThingMaxCount = 0;
   float BoundarySpawnTreePer = 80, BoundarySpawnObstaclePer = 0;
-  float PlayerHeroScale = 0.1f;
-  Vec2 PlayerHeroOffset{0};
   float PlayerHeroMoveSpeed = 350;
-  bool LockCameraToPlayer = true;
-  float HuanJinCameraScale = 0.8f;
-  Vec2 HuanJinCameraOffset{0};
-  float HuanJinCameraFollowSpeed = 12;
 
-  std::vector<Ref<HuanjinGrid>> huanjinGrids;  // by the index of their cells
-  Ref<HuanjinGrid> currentPlayerGrid, currentEndGrid;
+  int playerHeroId = 0;  // whose figure the token is
+  int currentPlayerGrid = Floor::kStartCell;
 
  private:
+  Vec2 Distance() const { return {horizontalDistance, verticalDistance}; }
   void ClearGeneratedGrids();
   std::optional<Floor> LayOut();
   void Fill(Floor& floor);
   std::vector<int> UsableEventPools() const;
-  void MakeGrids();
-  Sprite GetModelSprite(const CellContent& content) const;
-  void AlignGeneratedMapBottomToParent();
-  void SpawnPlayerHeroAtStart();
-  void UpdateHuanJinCamera(bool immediate);
+  void GoOnAsLeft();
 
-  Vec3 TokenPlaceOn(const HuanjinGrid& grid) const;
-  bool StepTowards(const HuanjinGrid& grid);
+  bool StepTowards(int cell);
   Routine MovePlayerAlongPath(std::vector<int> path);
-  Routine MovePlayerBackToGrid(Ref<HuanjinGrid> grid);
-  void PlayPlayerHeroAnimation(std::string_view name);
-  bool TryEnter(HuanjinGrid& grid, Ref<HuanjinGrid> previous);
-  void ClearGrid(HuanjinGrid& grid);
+  Routine MovePlayerBackToGrid(int cell);
+  bool TryEnter(int cell, int previous);
+  void ClearGrid(int cell);
 
   Floor floor_;
   bool initializedByGameManager = false;
-  int playerHeroId = 0;
-  float bottomAlignedMapY = 0;  // the map never rises above it
-  Ref<Figure> token_;
+  Vec3 tokenPlace_{0};
   RoutineHandle walk_;
-  Ref<HuanjinGrid> pendingEnemyGrid, enemyRetreatGrid;  // from the encounter to the end of its battle
+  std::optional<int> pendingEnemyGrid, enemyRetreatGrid;  // from the encounter to the end of its battle
 };
 
 }  // namespace ember

@@ -2,6 +2,7 @@
 #include "engine/base/build.h"
 #include "engine/base/files.h"
 #include "engine/store/template.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/units/spawn_player.h"
 #include "game/level/units/unit_manager.h"
@@ -47,6 +48,24 @@ TEST_F(UnseenLevel, IsPlayedThroughAllKindsOfYearsToItsEnd) {
   ASSERT_TRUE(RunUntil(play, 900));
   EXPECT_TRUE(MiGongManager::Instance->IsWon());
   EXPECT_THAT(phases, IsSupersetOf({"card", "battle", "reward", "expand", "shop", "event", "plan"}));
+}
+
+TEST_F(UnseenLevel, ClimbsTheTowerPastABossToItsLastGate) {
+  TakeArmy("101@50 1001@9 2001@9");
+  const Rec<Migong> tower = Tables().GetMigongDataById(201);
+  tower->TroopLib = "20#1#0.01#0.001";
+  tower->DiffcultId = 4;
+  StartLevel({.id = 201});
+  const auto climb = [] {
+    if (WalkTheFloor() || !Game().IsInPhase(GamePhase::CardUsage)) return HasEnded();
+    PlayHand();
+    if (Game().hand.Count() > 0) return false;
+    Game().StartHuanJinEnemyBattle();
+    Game().CompleteHuanJinEventRound();
+    return false;
+  };
+  ASSERT_TRUE(RunUntil(climb, 900));
+  EXPECT_TRUE(MiGongManager::Instance->IsWon());
 }
 
 TEST_F(UnseenLevel, IsWonInRealTimeWhenABossTrialIsOver) {

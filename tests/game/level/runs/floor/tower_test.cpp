@@ -34,14 +34,17 @@ constexpr int kTower = 201;
 GameManager& Game() { return *GameManager::Instance; }
 HuanJinMap& Map() { return *Game().huanJinMap; }
 TempDataSave& State() { return *TempDataSave::Instance; }
+const CellContent& On(int cell) { return Map().CurrentFloor().cells.at(cell).content; }
+int Gate() { return Map().CurrentFloor().EndCell(); }
+int Nearest(GridType stop) { return Map().NearestGrid(stop).value(); }
 
 void PlayUntilTheFloorShows() {
   LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Game().IsHuanJinMapVisible(); }, 600);
 }
 
 // Until it stands still, which is at the first cell with content.
-void WalkTowards(Ref<HuanjinGrid> grid) {
-  Map().TryMovePlayerToGrid(grid);
+void WalkTowards(int cell) {
+  Map().TryMovePlayerToGrid(cell);
   RunUntil([] { return Map().CanWalk() || Map().IsEncounterOpen(); });
   RunSeconds(0.4f);
 }
@@ -89,27 +92,27 @@ class Tower : public testing::Test {
 TEST_F(Tower, ABossBarsTheGateUntilHeIsBeaten) {
   EnterTower(GridType::OpenSpace);
   SkipToFloor(4);
-  WalkTowards(Map().currentEndGrid);
-  const Ref<HuanjinGrid> boss = Map().currentPlayerGrid;
-  ASSERT_TRUE(boss->Content().IsBossEnemy);
-  WalkTowards(Map().currentEndGrid);
+  WalkTowards(Gate());
+  const int boss = Map().currentPlayerGrid;
+  ASSERT_TRUE(On(boss).IsBossEnemy);
+  WalkTowards(Gate());
   EXPECT_THAT(UntidyThings(), testing::IsEmpty());
   TapWidget("EncounterExit");
   RunSeconds(1);
-  EXPECT_EQ(Map().currentPlayerGrid->index, boss->index - 1);
+  EXPECT_EQ(Map().currentPlayerGrid, boss - 1);
 
-  TapWidget(boss->Owner().Name() + "/Ground");
+  TapWidget(fmt::format("HuanjinGrid_{}/Ground", boss));
   RunSeconds(1);
   TapWidget("EncounterEnter");
   Game().FinishHuanJinEnemyBattle(false);
   RunSeconds(1);
-  EXPECT_EQ(Map().currentPlayerGrid->index, boss->index - 1);
+  EXPECT_EQ(Map().currentPlayerGrid, boss - 1);
 
-  WalkTowards(Map().currentEndGrid);
+  WalkTowards(Gate());
   TapWidget("EncounterEnter");
   PlayUntilTheFloorShows();
-  EXPECT_EQ(boss->Content().gridType, GridType::OpenSpace);
-  WalkTowards(Map().currentEndGrid);
+  EXPECT_EQ(On(boss).gridType, GridType::OpenSpace);
+  WalkTowards(Gate());
   EXPECT_EQ(Map().CurLevel, 5);
   EXPECT_EQ(State().migongFloor, 4);
 }
@@ -118,7 +121,7 @@ TEST_F(Tower, AShopComesEverySecondOrThirdFloor) {
   EnterTower(GridType::OpenSpace);
   for (int level = 2, lastShop = 0; level <= 30; ++level) {
     SkipToFloor(level);
-    const bool hasShop = static_cast<bool>(Map().NearestGrid(GridType::Shop));
+    const bool hasShop = Map().NearestGrid(GridType::Shop).has_value();
     EXPECT_TRUE(hasShop ? level - lastShop >= 2 : level - lastShop < 3) << level;
     if (hasShop) lastShop = level;
   }
@@ -128,13 +131,13 @@ TEST_F(Tower, AFullBagLeavesAPieceOnItsCell) {
   Tables().GetMigongDataById(kTower)->BoxAndMonsterReward = "1:1:1";
   EnterTower(GridType::Reward);
   State().outEquipDataList.assign(30, Tables().CreateOneEquipByBox(1, 1, 1));
-  const Ref<HuanjinGrid> start = Map().currentPlayerGrid, chest = Map().NearestGrid(GridType::Reward);
+  const int start = Map().currentPlayerGrid, chest = Nearest(GridType::Reward);
   WalkTowards(chest);
-  EXPECT_EQ(chest->Content().gridType, GridType::Reward);
+  EXPECT_EQ(On(chest).gridType, GridType::Reward);
   State().outEquipDataList.pop_back();
   WalkTowards(start);
   WalkTowards(chest);
-  EXPECT_EQ(chest->Content().gridType, GridType::OpenSpace);
+  EXPECT_EQ(On(chest).gridType, GridType::OpenSpace);
   EXPECT_EQ(State().outEquipDataList.size(), 30);
 }
 
@@ -142,14 +145,14 @@ TEST_F(Tower, AFullBagLeavesAPieceOnItsCell) {
 TEST_F(Tower, EveryCommitHoldsTheOldFloorWithNothingPaidOrTheNewOneWithAll) {
   Tables().GetMigongDataById(kTower)->BoxAndMonsterReward = "1:12:30";
   EnterTower(GridType::Reward);
-  WalkTowards(Map().NearestGrid(GridType::Reward));
+  WalkTowards(Nearest(GridType::Reward));
   const int found = State().outCoin;
   EXPECT_THAT(found, testing::AllOf(testing::Ge(24), testing::Le(36)));
   EXPECT_EQ(ReadNumber("FoundGold"), found);
 
   const int before = Player().PlayerBaseData->money;
   std::set<std::tuple<int, bool, int>> onDisk;
-  Map().TryMovePlayerToGrid(Map().currentEndGrid);
+  Map().TryMovePlayerToGrid(Gate());
   for (int frame = 0; frame < 400; ++frame) {
     RunFrames();
     if (Preferences::HasUnwrittenChanges()) continue;
@@ -186,7 +189,7 @@ struct MomentOfLeaving {
 constexpr MomentOfLeaving kMomentsOfLeaving[] = {
     {"on the way from a find", GridType::Reward,
      [] {
-       Map().TryMovePlayerToGrid(Map().currentEndGrid);
+       Map().TryMovePlayerToGrid(Gate());
        RunSeconds(0.5f);
        return BoardText();
      }},
@@ -215,7 +218,7 @@ TEST_F(Tower, ARunGoesOnWhereverItIsLeft) {
   for (const auto& [name, stop, reach] : kMomentsOfLeaving) {
     SCOPED_TRACE(name);
     EnterTower(stop);
-    WalkTowards(Map().NearestGrid(stop));
+    WalkTowards(Nearest(stop));
     const std::string state = reach();
     const bool isVisiting = Game().IsHuanJinVisitOver();
     LeaveTheScene([] { MiGongManager::Instance->ExitLevel(); });
@@ -223,7 +226,7 @@ TEST_F(Tower, ARunGoesOnWhereverItIsLeft) {
     StartLevel({.id = kTower, .continuesRun = true});
     LayFloorsWith(stop);
     EXPECT_EQ(BoardText(), state);
-    EXPECT_FALSE(Map().currentPlayerGrid->Content().IsContent());
+    EXPECT_FALSE(On(Map().currentPlayerGrid).IsContent());
     EXPECT_NE(Game().IsHuanJinMapVisible(), isVisiting);
     PlayUntilTheFloorShows();
     LeaveTheScene([] { MiGongManager::Instance->GiveUpLevel(); });
@@ -233,7 +236,7 @@ TEST_F(Tower, ARunGoesOnWhereverItIsLeft) {
 TEST_F(Tower, AnEventThatIsLeftUndecidedWaitsOnItsCell) {
   EnterTower(GridType::Event);
   const std::string before = BoardText();
-  WalkTowards(Map().NearestGrid(GridType::Event));
+  WalkTowards(Nearest(GridType::Event));
   ASSERT_TRUE(Game().IsInPhase(GamePhase::EventPhase));
   LeaveTheScene([] { MiGongManager::Instance->ExitLevel(); });
   EnterTower(GridType::Event, true);
@@ -287,7 +290,7 @@ TEST_F(Tower, ARunGoesBackToItsSaveWholeHoweverItIsLost) {
       },
   };
   for (const auto& leave : ways) {
-    WalkTowards(Map().NearestGrid(GridType::Reward));
+    WalkTowards(Nearest(GridType::Reward));
     MiGongManager::Instance->ChangeStone(-5);
     EXPECT_NE(BoardText(), saved);
     LeaveTheScene(leave);
@@ -308,15 +311,15 @@ TEST_F(Tower, TimeGoesBackAFloorWithTheBoard) {
 
 TEST_F(Tower, APauseStopsTheToken) {
   EnterTower(GridType::Reward);
-  const Ref<HuanjinGrid> chest = Map().NearestGrid(GridType::Reward);
+  const int chest = Nearest(GridType::Reward);
   Map().TryMovePlayerToGrid(chest);
   RunSeconds(0.2f);
   TapWidget("ParuseGame_Btn");
   RunSeconds(10);
-  EXPECT_EQ(chest->Content().gridType, GridType::Reward);
+  EXPECT_EQ(On(chest).gridType, GridType::Reward);
   TapWidget("closeBtn");
   RunSeconds(10);
-  EXPECT_EQ(chest->Content().gridType, GridType::OpenSpace);
+  EXPECT_EQ(On(chest).gridType, GridType::OpenSpace);
 }
 
 TEST_F(Tower, TheGateOfTheLastFloorWinsAndOpensTheNextTower) {
