@@ -129,9 +129,8 @@ void MainGamePlane::BindGiveupPanelButtons() {
   bindWayOut("fangqi_Button", [] { MiGongManager::Instance->GiveUpLevel(); });
   bindWayOut("exit_Button", [] { MiGongManager::Instance->ExitLevel(); });
   MiGongUI::NameAgainButton(*keys.Find<Button>("Chonglai_Button"));
-  if (!IsTower()) return;
-  keys.Find("exit_Button")->SetActive(true);
-  keys.Find<Label>("leavingNote")->SetText("关闭游戏等于保存并离开\n存档停在进入本层或上次离开的时候");
+  MiGongUI::NoteWhatLeavingPays(*keys.Find<Label>("leavingNote"), false);
+  keys.Find("exit_Button")->SetActive(IsTower());
 }
 
 }  // namespace ember

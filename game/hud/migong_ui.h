@@ -75,6 +75,8 @@ class MiGongUI : public SingletonOne<MiGongUI> {
   void AgainClicked();
   // Says so on a button that calls it.
   static void NameAgainButton(const Button& button);
+  // Says beside the ways out what they pay, where a run pays when it is given up. Else the note stays as it is.
+  static void NoteWhatLeavingPays(Label& note, bool isLost);
 
   // The texts that a year's buildings let float over one thing stand one above the other.
   void ResetYearBuildingFloatTextStack() { yearBuildingFloatTextStack_.clear(); }

@@ -1,4 +1,6 @@
 // The portal to the next floor, and the two ways out of a lost level.
+#include <algorithm>
+
 #include "engine/time/clock.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -12,6 +14,23 @@
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
+namespace {
+
+struct LeavingNote {
+  int mode;
+  const char *inMidst, *whenLost;
+};
+
+constexpr const char* kPaysWaves = "以下操作会结束本局\n只有放弃会按波数发奖励";
+constexpr const char* kPaysWavesWhenLost = "放弃可按波数领奖，再来一次则从头打起。";
+constexpr LeavingNote kLeavingNotes[] = {
+    {WanFaType::HuanJin, "关闭游戏等于保存并离开\n存档停在进入本层或上次离开的时候\n放弃会结束探险，按层数发奖励",
+     "放弃可按层数领奖，回到存档则继续登塔。"},
+    {WanFaType::WuJing, kPaysWaves, kPaysWavesWhenLost},
+    {WanFaType::JiXieWuJing, kPaysWaves, kPaysWavesWhenLost},
+};
+
+}  // namespace
 
 void MiGongUI::OpenPortalUI() {
   const TempDataSave& run = *TempDataSave::Instance;
@@ -46,6 +65,11 @@ void MiGongUI::GiveUpClicked() {
 
 void MiGongUI::NameAgainButton(const Button& button) {
   if (IsTower()) button.Owner().Child("Text")->Get<Label>()->SetText("回到存档");
+}
+
+void MiGongUI::NoteWhatLeavingPays(Label& note, bool isLost) {
+  const auto found = std::ranges::find(kLeavingNotes, TempDataSave::Instance->wanfa, &LeavingNote::mode);
+  if (found != std::end(kLeavingNotes)) note.SetText(isLost ? found->whenLost : found->inMidst);
 }
 
 void MiGongUI::AgainClicked() {

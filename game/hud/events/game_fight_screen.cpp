@@ -59,6 +59,7 @@ struct GiveUpPanel : RunPanel {
   void Fill() override {
     SetGoActive(Chonglai_Button, Run().wanfa != WanFaType::PvpZhanGuo);
     SetGoActive(exit_Button, Run().wanfa == WanFaType::HuanJin);
+    MiGongUI::NoteWhatLeavingPays(*leavingNote, false);
     CloseAnd(resumeBtn, [] {});
     CloseAnd(fangqi_Button, [] { Master().GiveUpLevel(); });
     CloseAnd(exit_Button, [] { Master().ExitLevel(); });
@@ -77,10 +78,11 @@ struct GiveUpPanel : RunPanel {
 
   void Fields(auto& v) {
     RunPanel::Fields(v);
-    EMBER_VISIT(v, resumeBtn, Chonglai_Button, fangqi_Button, exit_Button);
+    EMBER_VISIT(v, resumeBtn, Chonglai_Button, fangqi_Button, exit_Button, leavingNote);
   }
 
   Ref<Button> resumeBtn, Chonglai_Button, fangqi_Button, exit_Button;
+  Ref<Label> leavingNote;
 };
 
 // Stands between the closing story that brings a follower and the result.

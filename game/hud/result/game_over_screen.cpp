@@ -98,6 +98,7 @@ void UIGameOverScreen::ShowLoss() {
   losePanel->SetActive(true);
   SetGoActive(againObj, Rules().canPlayAgain);
   MiGongUI::NameAgainButton(*againObj);
+  MiGongUI::NoteWhatLeavingPays(*lossNote, true);
 }
 
 void UIGameOverScreen::ShowHeroes(const std::vector<HeroGain>& heroes) {

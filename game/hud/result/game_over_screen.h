@@ -33,7 +33,7 @@ class UIGameOverScreen : public SingletonOne<UIGameOverScreen> {
   EMBER_FIELDS(winPanel, losePanel, teamRewardObj, winTeamItem, pvpRewardObj, pvpPointText, winHeroParent, zhuJueItem,
                winHeroItemPerfab, passLevelPanel, winRewardItem, starRewardItem, starP, passP, starTrans, passTrans,
                passLevelText, noRewards, jIeSuanTonji, starArc, starFrontList, starBgList, PassBtn, passMaskBtn,
-               couniteBtn, giveUpObj, againObj)
+               couniteBtn, giveUpObj, againObj, lossNote)
 
   Ref<Object> winPanel, losePanel;
   Ref<Object> teamRewardObj;  // all experience rows
@@ -54,6 +54,7 @@ class UIGameOverScreen : public SingletonOne<UIGameOverScreen> {
   std::vector<Ref<Object>> starFrontList, starBgList;
   Ref<Button> PassBtn, passMaskBtn, couniteBtn;
   Ref<Button> giveUpObj, againObj;
+  Ref<Label> lossNote;
 
  protected:
   void OnAwake() override;
