@@ -49,9 +49,10 @@ void SkillGroupUi::UpdateUI(const OrderedMap<int, std::vector<int>>& fetterShowD
 }
 
 void SkillGroupUi::Step() {
-  const bool isFight = GameManager::Instance && GameManager::Instance->IsInPhase(GamePhase::Battle);
-  fade->alpha = std::clamp(fade->alpha + (isFight ? -1 : 1) * Clock::RealDelta() / kFadeSeconds, 0.f, 1.f);
-  fade->blocksHits = !isFight;
+  const Ref<GameManager> game = GameManager::Instance;
+  const bool isInTheWay = game && (game->IsInPhase(GamePhase::Battle) || game->IsHuanJinMapVisible());
+  fade->alpha = std::clamp(fade->alpha + (isInTheWay ? -1 : 1) * Clock::RealDelta() / kFadeSeconds, 0.f, 1.f);
+  fade->blocksHits = !isInTheWay;
 }
 
 }  // namespace ember

@@ -31,7 +31,7 @@ class SkillGroupUi : public Component {
   // The members held of each bond. Without any the list is hidden.
   void UpdateUI(const OrderedMap<int, std::vector<int>>& fetterShowDict);
 
-  // It hangs over the enemy's rear, so it fades away for a fight.
+  // It hangs over the enemy's rear and over cells of the tower's floor, so it fades away for a fight and a walk.
   void Step() override;
 
   EMBER_FIELDS(skillGroupObjPrefab, rowRoot, scroll, fade)
