@@ -51,7 +51,10 @@ void ShopUi::ReRandomShop() {
   if (Pay(ReRandomPrice)) Show();
 }
 
-void ShopUi::SwitchShowHide() { ShowStall(!IsShow); }
+void ShopUi::SwitchShowHide() {
+  ShowStall(!IsShow);
+  if (!IsShow) ComonTip::Instance->ShowTipStr("离开商店后才能出牌", kNoticeSeconds);
+}
 
 void ShopUi::ExitShop() {
   GameManager::Instance->PhaseOf<ShopPhase>().CompleteBuy = true;

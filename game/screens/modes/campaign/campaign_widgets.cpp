@@ -58,7 +58,7 @@ void ShowChapterCard(const ChapterCard& card, int chapter, const CampaignProgres
   const bool isLocked = chapter > progress.Chapter(), isCurrent = chapter == progress.Chapter();
   ShowChapterFace(card.face, chapter, progress);
   SetOpenOneAndCloseOneObj(card.lock, isLocked, {card.unlocked});
-  card.lockText->SetText(Format("通关第{0}章后开启", chapter - 1));
+  card.lockText->SetText(Format(progress.isHard ? "通关困难第{0}章后开启" : "通关第{0}章后开启", chapter - 1));
   card.current->SetActive(isCurrent);
   card.enterFace->SetStyle(isCurrent ? "main" : "plain");
   card.Enter_Button->interactable = !isLocked;
