@@ -11,6 +11,7 @@
 #include "game/framework/widgets/copies.h"
 #include "game/hud/event_tip.h"
 #include "game/level/cards/board.h"
+#include "game/level/level_parts.h"
 
 namespace ember {
 namespace {

@@ -12,6 +12,7 @@
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/floor/huanjin_map.h"
 
 namespace ember {
@@ -25,13 +26,11 @@ constexpr float kBossScale = 1.35f;
 constexpr float kLeastScale = 0.1f;
 constexpr float kLeastTurningStep = 0.01f;
 
-HuanJinMap& Tower() { return *GameManager::Instance->huanJinMap; }
-
 Sprite GetRandomSprite(const std::vector<Sprite>& sprites) { return sprites.empty() ? nullptr : RandomOf(sprites); }
 
 Sprite PictureOfEvent(int pool) {
-  const std::vector<int>& pools = Tower().EventMapping;
-  return Tower().EventSprites.at(std::ranges::find(pools, pool) - pools.begin());
+  const std::vector<int>& pools = TowerMap().EventMapping;
+  return TowerMap().EventSprites.at(std::ranges::find(pools, pool) - pools.begin());
 }
 
 // The hexagon that stands on its tip and fills the cell's rectangle.
@@ -45,7 +44,7 @@ bool IsOnSlab(const HuanjinGrid& grid, Vec2 screenPoint) {
 
 }  // namespace
 
-const CellContent& HuanjinGrid::Content() const { return Tower().CurrentFloor().cells.at(index).content; }
+const CellContent& HuanjinGrid::Content() const { return TowerMap().CurrentFloor().cells.at(index).content; }
 
 // An event's picture is too large to stand on a slab: it hangs in a signboard.
 void HuanjinGrid::SetModel(Sprite model) {
@@ -65,7 +64,7 @@ void HuanjinGrid::OnGesture(const Gesture& gesture) {
   const auto& grids = ownerMap->huanjinGrids;
   const auto hit =
       std::ranges::find_if(grids, [&](Ref<HuanjinGrid> grid) { return IsOnSlab(*grid, gesture.position); });
-  if (hit != grids.end()) Tower().TryMovePlayerToGrid((*hit)->index);
+  if (hit != grids.end()) TowerMap().TryMovePlayerToGrid((*hit)->index);
 }
 
 void EventTanChuangUI::Show(std::function<void()> enterAction, std::function<void()> exitAction) {
@@ -80,12 +79,12 @@ void FloorMap::Build() {
   huanjinGrids.clear();
   MakeGrids();
   AlignGeneratedMapBottomToParent();
-  if (Tower().HasToken()) SpawnPlayerHero();
+  if (TowerMap().HasToken()) SpawnPlayerHero();
 }
 
 void FloorMap::ShowEncounter(bool shown) {
   if (!shown) return eventTanChuangUI->Hide();
-  eventTanChuangUI->Show([] { Tower().ConfirmEnterEnemyBattle(); }, [] { Tower().RetreatFromEnemyGrid(); });
+  eventTanChuangUI->Show([] { TowerMap().ConfirmEnterEnemyBattle(); }, [] { TowerMap().RetreatFromEnemyGrid(); });
 }
 
 void FloorMap::ShowFinds(int coins, int crystals) {
@@ -95,7 +94,7 @@ void FloorMap::ShowFinds(int coins, int crystals) {
 
 // Lower rows are made later, and so lie over the higher ones.
 void FloorMap::MakeGrids() {
-  const Floor& floor = Tower().CurrentFloor();
+  const Floor& floor = TowerMap().CurrentFloor();
   std::vector<int> order(floor.cells.size());
   std::iota(order.begin(), order.end(), 0);
   std::ranges::stable_sort(order, std::greater(), [&](int index) { return floor.cells[index].Position.y; });
@@ -103,7 +102,7 @@ void FloorMap::MakeGrids() {
   for (const int index : order) {
     Object& object = AddCopy(GridPrefab->Owner(), slabs->Owner());
     object.SetName(fmt::format("HuanjinGrid_{}", index));
-    object.Get<Rect>()->SetAnchoredPosition(Tower().PlaceOf(index));
+    object.Get<Rect>()->SetAnchoredPosition(TowerMap().PlaceOf(index));
     HuanjinGrid& grid = *(huanjinGrids[index] = object.Get<HuanjinGrid>());
     grid.ownerMap = this;
     grid.index = index;
@@ -136,7 +135,7 @@ void FloorMap::AlignGeneratedMapBottomToParent() {
 }
 
 void FloorMap::SpawnPlayerHero() {
-  const int heroId = Tower().playerHeroId;
+  const int heroId = TowerMap().playerHeroId;
   const Rec<Creature> hero = Tables().GetBaseCreatureDataByID(heroId);
   if (!hero || hero->Icon.empty()) return LogWarning("幻境玩家英雄模型生成失败：未找到英雄配置，HeroId={}", heroId);
   const Ref<Object> token = MakeFigureWidget(hero->Icon + "_Q");
@@ -146,7 +145,7 @@ void FloorMap::SpawnPlayerHero() {
   token->SetName(fmt::format("HuanJinPlayerHero_{}", heroId));
   token->SetParent(slabs->Owner(), Keep::LocalPlacement);
   token->SetLocalScale(Vec3(PlayerHeroScale));
-  token->SetLocalPosition(Tower().TokenPlace() + Vec3(PlayerHeroOffset, 0));
+  token->SetLocalPosition(TowerMap().TokenPlace() + Vec3(PlayerHeroOffset, 0));
   token_ = token->Get<Figure>();
   token_->Play("idle", {.loop = true});
   UpdateHuanJinCamera(true);
@@ -160,11 +159,11 @@ void FloorMap::LateStep() {
 
 void FloorMap::FollowToken() {
   Object& token = token_->Owner();
-  const Vec3 place = Tower().TokenPlace() + Vec3(PlayerHeroOffset, 0);
+  const Vec3 place = TowerMap().TokenPlace() + Vec3(PlayerHeroOffset, 0);
   const float step = place.x - token.LocalPosition().x;
   if (std::abs(step) > kLeastTurningStep) token_->scaleX = std::copysign(token_->scaleX, step);
   token.SetLocalPosition(place);
-  const std::string_view animation = Tower().IsWalking() ? "move" : "idle";
+  const std::string_view animation = TowerMap().IsWalking() ? "move" : "idle";
   if (token_->CurrentAnimation() != animation) token_->Play(animation, {.loop = true});
 }
 

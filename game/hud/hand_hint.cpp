@@ -5,9 +5,9 @@
 #include "engine/object/types.h"
 #include "engine/ui/label.h"
 #include "game/level/cards/game_manager.h"
-#include "game/level/cards/level_parts.h"
 #include "game/level/cards/phases.h"
 #include "game/level/cards/play_card.h"
+#include "game/level/level_parts.h"
 
 namespace ember {
 namespace {

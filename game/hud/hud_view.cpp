@@ -35,7 +35,8 @@
 #include "game/hud/unit_drag.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/board_camera.h"
-#include "game/level/cards/level_parts.h"
+#include "game/level/cards/board_look.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/units/enemy_formation.h"
 
@@ -46,8 +47,6 @@ constexpr Vec3 kLightPlace{0, 50, 0};
 constexpr float kLightScale = 1.05f, kCardScale = 0.75f;
 constexpr float kOpeningSeconds = 1.4f, kShowingSeconds = 0.5f, kFlightSeconds = 0.65f;
 constexpr float kLookAtDefendersSeconds = 2;
-
-GameManager& Game() { return *GameManager::Instance; }
 
 // Whether cards may be played, and the board be touched.
 void FreeBoard(bool free) {

@@ -13,7 +13,7 @@
 #include "game/hud/three_star_conditions.h"
 #include "game/hud/year_show_ui.h"
 #include "game/level/cards/game_manager.h"
-#include "game/level/cards/level_parts.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/temp_data_save.h"
 

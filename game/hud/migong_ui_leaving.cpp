@@ -10,7 +10,7 @@
 #include "game/hud/migong_ui.h"
 #include "game/hud/quick_event_panel.h"
 #include "game/hud/result/rows.h"
-#include "game/level/cards/level_parts.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {

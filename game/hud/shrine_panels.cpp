@@ -9,6 +9,7 @@
 #include "game/hud/comon_tip.h"
 #include "game/hud/creature_icon.h"
 #include "game/hud/named_buttons.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/troop_form.h"
@@ -28,11 +29,9 @@ constexpr float kNoticeSeconds = 0.8f;
 constexpr int kFinalStage = 9;
 constexpr int kEvolutionSurcharge = 20;
 
-MiGongManager& Master() { return *MiGongManager::Instance; }
+std::vector<RunTroop> TroopsOfRun() { return ParseRunFormation(ThisRun().heroCurFormations).troops; }
 
-std::vector<RunTroop> TroopsOfRun() { return ParseRunFormation(TempDataSave::Instance->heroCurFormations).troops; }
-
-int StageOf(int baseTroopId) { return (baseTroopId + TempDataSave::Instance->GetJinHuaNum(baseTroopId)) % 1000; }
+int StageOf(int baseTroopId) { return (baseTroopId + ThisRun().GetJinHuaNum(baseTroopId)) % 1000; }
 
 // None for a troop in its final form.
 Rec<Creature> NextFormOf(int baseTroopId) {
@@ -43,7 +42,7 @@ Rec<Creature> NextFormOf(int baseTroopId) {
 void ShowForm(const Rec<Creature>& form, Image& icon, Label& name, Label& number) {
   icon.SetSprite(form ? CreatureIcon(form->ID, form->Icon) : nullptr);
   name.SetText(form ? form->Name : "");
-  number.SetText(form ? std::to_string(SoldiersFor(TempDataSave::Instance->zongLeader, form->Leader)) : "");
+  number.SetText(form ? std::to_string(SoldiersFor(ThisRun().zongLeader, form->Leader)) : "");
 }
 
 void ShowStep(int type, Label& bonus, Label& price) {
@@ -113,8 +112,8 @@ void JinHuaUI::BuyBtn() {
   }
   if (!Pay(jinhuaCost, troop1Icon->Owner())) return;
   jinhuaCost += kEvolutionSurcharge;
-  TempDataSave::Instance->SetTroopJinHua(canUpList_[curChoose_]);
-  Master().spawnPlayerC->DoJinHuaModel(canUpList_[curChoose_]);
+  ThisRun().SetTroopJinHua(canUpList_[curChoose_]);
+  Factory().DoJinHuaModel(canUpList_[curChoose_]);
   ShowChosen();
 }
 
@@ -152,7 +151,7 @@ void MoreTroopUI::SetMoreTroopShow() {
 
 bool MoreTroopUI::BuyBtn(const MoreTroopItem& item) {
   if (!Pay(item.cost, item.troopIcon->Owner())) return false;
-  Master().spawnPlayerC->DoMoreTroopModel(item.otroopId, item.getNum);
+  Factory().DoMoreTroopModel(item.otroopId, item.getNum);
   return true;
 }
 

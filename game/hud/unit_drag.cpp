@@ -12,9 +12,10 @@
 #include "game/hud/hud_parts.h"
 #include "game/hud/role_skill_panel_ui.h"
 #include "game/level/cards/board.h"
+#include "game/level/cards/board_look.h"
 #include "game/level/cards/card_sounds.h"
 #include "game/level/cards/game_manager.h"
-#include "game/level/cards/level_parts.h"
+#include "game/level/level_parts.h"
 #include "game/level/units/unit_manager.h"
 
 namespace ember {

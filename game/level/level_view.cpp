@@ -4,14 +4,13 @@
 #include "game/data/tables/level_rows.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/random_events.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 
 namespace ember {
 namespace {
 
 Ref<LevelView> current;
-
-GameManager& Game() { return *GameManager::Instance; }
 
 }  // namespace
 
@@ -51,7 +50,7 @@ void LevelView::OfferPools(const std::vector<int>& pools, std::function<void(int
   finished();
 }
 
-void LevelView::ShowStartSplash() { MiGongManager::Instance->StartOpenUI(0); }
+void LevelView::ShowStartSplash() { Master().StartOpenUI(0); }
 
 LevelView& View() { return current ? *current : Immortal<LevelView>(); }
 

@@ -20,8 +20,8 @@ void FloorWithItsObjects(benchmark::State& state) {
 
 void RunSave(benchmark::State& state) {
   for (auto _ : state) {
-    ++RunState().migongStone;
-    RunState().WuJinBattleEndSaveData();
+    ++ThisRun().migongStone;
+    ThisRun().WuJinBattleEndSaveData();
   }
 }
 

@@ -8,6 +8,7 @@
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
 #include "game/hud/event_panel.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/migong_ui.h"
 #include "game/hud/shop_ui.h"
 #include "game/hud/stratagem_choose_panel.h"
@@ -16,6 +17,7 @@
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/play_card.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -31,8 +33,6 @@ using CardItems = std::vector<Ref<CardItem>>;
 constexpr int kFramesBetweenMoves = 20;
 constexpr int kShootsFromAfarAbove = 500;
 
-GameManager& Game() { return *GameManager::Instance; }
-MiGongUI& Hud() { return *MiGongUI::Instance; }
 bool IsShown(Ref<Component> widget) { return widget && widget->Owner().IsActiveInScene(); }
 
 bool Press(Ref<Button> button) {
@@ -111,7 +111,7 @@ bool GoShopping(PlayStyle style) {
   const Ref<ShopUi> shop = Hud().shopUi;
   if (!IsShown(shop) || Game().PhaseOf<ShopPhase>().CompleteBuy) return false;
   for (const Placing& ware : Ranked(style == PlayStyle::Keen ? shop->Cards() : CardItems(), style)) {
-    if (!ware.cell || ware.item->price > TempDataSave::Instance->migongStone) continue;
+    if (!ware.cell || ware.item->price > ThisRun().migongStone) continue;
     ware.item->Buy();
     return true;
   }
@@ -149,7 +149,7 @@ bool ReadOn() {
 std::string_view PhaseName() {
   constexpr std::string_view kNames[] = {"card", "battle", "reward", "expand", "shop", "event", "plan"};
   if (!GameManager::Instance || IsScreenShown("LoadingPanel")) return "";
-  if (MiGongManager::Instance->HasEnded()) return "end";
+  if (Master().HasEnded()) return "end";
   if (MiGongManager::IsRealTime()) return "battle";
   return Game().IsInPhase(Game().currentPhaseType) ? kNames[static_cast<int>(Game().currentPhaseType)] : "";
 }

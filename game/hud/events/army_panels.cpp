@@ -12,6 +12,7 @@
 #include "game/framework/panel_keys.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
@@ -28,9 +29,6 @@ constexpr int kPurchaseSurcharge = 30;
 constexpr float kBoughtLeadership = 1.5f;
 constexpr int kFewestBought = 2, kMostBought = 15;
 constexpr int kRevivalPriceOfAQuality = 10;
-
-MiGongManager& Master() { return *MiGongManager::Instance; }
-SpawnPlayerC& Factory() { return *Master().spawnPlayerC; }
 
 struct OfferRow : TroopPortrait {
   void Fields(auto& v) {
@@ -89,7 +87,7 @@ int BoughtSoldiers(int runLeadership, int leader) {
 }
 
 std::vector<RunTroop> TroopsInFormation() {
-  const std::string& formation = TempDataSave::Instance->heroCurFormations;
+  const std::string& formation = ThisRun().heroCurFormations;
   if (formation.empty()) return {};
   std::vector<RunTroop> troops = ParseRunFormation(formation).troops;
   std::erase_if(troops, [](const RunTroop& troop) { return troop.id == 0; });
@@ -121,7 +119,7 @@ void BlessingPanel::Accept() const {
 }
 
 void MirrorDuelPanel::Fill() {
-  const PlayerHeroData& record = *TempDataSave::Instance->tempHeroDataList.at(0);
+  const PlayerHeroData& record = *ThisRun().tempHeroDataList.at(0);
   const Creature& hero = *Tables().GetBaseCreatureDataByID(record.heroId);
   HeroIcon->SetSprite(Atlases().GetSprite(AtlasType::Hero, hero.Icon));
   camp_Image->SetSprite(Atlases().GetCampIcon(hero.Camp));
@@ -143,7 +141,7 @@ void TroopPurchasePanel::Fill() {
   KeepRows(offers.size());
   for (int i = 0; i < std::ssize(offers); ++i) {
     const Creature& troop = *Tables().GetBaseCreatureDataByID(Factory().TroopIdToTrue(offers[i]));
-    const int soldiers = BoughtSoldiers(TempDataSave::Instance->zongLeader, troop.Leader);
+    const int soldiers = BoughtSoldiers(ThisRun().zongLeader, troop.Leader);
     const int price = troop.Leader + kPurchaseSurcharge;
     ShowOffer(*Grid->Child(i), troop, Factory().TroopLevelOf(troop.ID), soldiers, price,
               std::bind_front(BuyTroop, troop.ID, soldiers, price));

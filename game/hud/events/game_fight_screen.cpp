@@ -22,6 +22,7 @@
 #include "game/hud/events/run_info.h"
 #include "game/hud/events/skill_panel.h"
 #include "game/hud/migong_ui.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 
@@ -37,9 +38,9 @@ constexpr int kMostWavesAtATime = 3;
 constexpr float kVisitAboveSkills = 204, kVisitBelowWindow = 72;
 constexpr int kFloorOfAutoMove = 2;
 
-MiGongManager& Master() { return *MiGongManager::Instance; }
-const TempDataSave& Run() { return *TempDataSave::Instance; }
-bool IsAutoMoveLocked() { return Run().migongId == kFirstCampaignLevel && Run().migongFloor < kFloorOfAutoMove; }
+bool IsAutoMoveLocked() {
+  return ThisRun().migongId == kFirstCampaignLevel && ThisRun().migongFloor < kFloorOfAutoMove;
+}
 bool PrefersAutoMove() { return Preferences::GetInt(PreferenceKey::kHeroMovesByHimself) != 0; }
 
 // On the screen's root.
@@ -57,8 +58,8 @@ const RegisterComponent<RunKeys> kKeysRegistered("RunKeys");
 
 struct GiveUpPanel : RunPanel {
   void Fill() override {
-    SetGoActive(Chonglai_Button, Run().wanfa != WanFaType::PvpZhanGuo);
-    SetGoActive(exit_Button, Run().wanfa == WanFaType::HuanJin);
+    SetGoActive(Chonglai_Button, ThisRun().wanfa != WanFaType::PvpZhanGuo);
+    SetGoActive(exit_Button, ThisRun().wanfa == WanFaType::HuanJin);
     MiGongUI::NoteWhatLeavingPays(*leavingNote, false);
     CloseAnd(resumeBtn, [] {});
     CloseAnd(fangqi_Button, [] { Master().GiveUpLevel(); });
@@ -170,15 +171,15 @@ class GameFightView : public BaseUIView<GameFightPanelView> {
 
   void OnShow() override {
     // The first time the template may arrive after the level has ended.
-    if (!MiGongManager::Instance || MiGongManager::Instance->HasEnded()) return Hide();
+    if (!MiGongManager::Instance || Master().HasEnded()) return Hide();
     Stage().Clear();
     view.FuHuoGodSK.fuhuoTroop.clear();
     for (const Ref<Object>& letter : {view.steam_E, view.steam_k, view.steam_R, view.steam_Q}) {
       letter->SetActive(IsSteam());
     }
-    SetGoActive(view.kauijinbtn_Button, Run().wanfa == WanFaType::WuJing);
+    SetGoActive(view.kauijinbtn_Button, ThisRun().wanfa == WanFaType::WuJing);
     ShowWaves(Master().RefreshGuaiwu);
-    view.zidongOn_Image->SetActive(PrefersAutoMove() && !(Run().wanfa == WanFaType::Normal && IsAutoMoveLocked()));
+    view.zidongOn_Image->SetActive(PrefersAutoMove() && !(ThisRun().wanfa == WanFaType::Normal && IsAutoMoveLocked()));
     ShowControls(true);
     ShowVisitButton(false);
     ShowJinengZhuheInUI();

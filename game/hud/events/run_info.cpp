@@ -14,6 +14,7 @@
 #include "game/framework/widgets/equipment_widgets.h"
 #include "game/framework/widgets/skill_widgets.h"
 #include "game/framework/widgets/troop_stats.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -29,8 +30,6 @@ constexpr int kTroopRows = 2;
 constexpr int kHalvingDefence = 400;
 constexpr int kTroopPower = 1;  // of the war statue's two kinds
 constexpr float kShownPerUnit = 100;
-
-MiGongManager& Master() { return *MiGongManager::Instance; }
 
 struct TroopRow : TroopPortrait {
   void Fields(auto& v) {
@@ -149,7 +148,7 @@ void RunTroopsTab::ShowRow(int index, const RunTroop& slot) const {
   const auto row = BindKeys<TroopRow>(*fenBingList->Child(index));
   SetOpenOneAndCloseOneObj(row.HaveHero, slot.id != 0, {row.NotAddHero});
   if (slot.id == 0) return;
-  SpawnPlayerC& factory = *Master().spawnPlayerC;
+  SpawnPlayerC& factory = Factory();
   const Rec<Creature> troop = Tables().GetBaseCreatureDataByID(factory.TroopIdToTrue(slot.id));
   row.Show(*troop, factory.TroopLevelOf(troop->ID));
   row.qianghua_Text->SetText(fmt::format("{}%", Master().GetExtrePower(kTroopPower, 0)));
@@ -159,7 +158,7 @@ void RunTroopsTab::ShowRow(int index, const RunTroop& slot) const {
 }
 
 void RunTroopsTab::showOnebudui(int index, const Creature& troop) const {
-  const BaseHData total = Master().spawnPlayerC->FindBattleTroopById(troop.ID);
+  const BaseHData total = Factory().FindBattleTroopById(troop.ID);
   SelectOnly(*fenBingList, index);
   info->SetActive(true);
   Hero_name_Text->SetText(troop.Name);
@@ -174,7 +173,7 @@ void RunTroopsTab::showOnebudui(int index, const Creature& troop) const {
 }
 
 void RunHeroTab::showHero() const {
-  const std::array<int, 3> heroes = ParseRunFormation(TempDataSave::Instance->heroCurFormations).heroes;
+  const std::array<int, 3> heroes = ParseRunFormation(ThisRun().heroCurFormations).heroes;
   const Creature& hero = *Tables().GetBaseCreatureDataByID(heroes[0]);
   const Rec<PlayerHeroData> record = Player().GetPlayerHeroDataByID(hero.ID);
   HeroInfo_herogo->SetData(FindFigure(hero.Icon));

@@ -14,6 +14,7 @@
 #include "game/framework/widgets/bond_widgets.h"
 #include "game/framework/widgets/copies.h"
 #include "game/framework/widgets/skill_widgets.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -28,9 +29,6 @@ constexpr int kFirstRefreshPrice = 30;
 constexpr int kPriceStep = 20;  // of each further refresh, upgrade and forgetting
 constexpr int kOffersOfAShop = 3, kOffersOfAGreatShop = 9;
 constexpr float kBurstSeconds = 0.5f;
-
-MiGongManager& Master() { return *MiGongManager::Instance; }
-TempDataSave& Run() { return *TempDataSave::Instance; }
 
 std::vector<int> ShopOffers() {
   return Master().lastSkillShop ? Master().lastSkillShop->tempDateList : std::vector<int>();
@@ -47,7 +45,7 @@ std::string CounterText(size_t count, int most) { return fmt::format("<color=#4C
 std::string EntryOf(const Skills& skill) { return SkillListText({{skill.ID, skill.Level}}); }
 
 void StoreInRun(const Rec<Skills>& skill) {
-  TempDataSave& run = Run();
+  TempDataSave& run = ThisRun();
   (run.HeroOwnSkillDic.contains(skill->ID) ? run.HeroOwnSkillDic : run.LearnSkillDic)[skill->ID] = skill;
 }
 
@@ -76,7 +74,7 @@ void SkillPanel::OnCloseButton() {
 void SkillPanel::Refresh() {
   ShowGold();
   zhudong_num_Text->SetText(CounterText(ActiveSkillsOfHero(), kMostActiveSkills));
-  learn_num_Text->SetText(CounterText(Run().LearnSkillDic.size(), kMostLearnedSkills));
+  learn_num_Text->SetText(CounterText(ThisRun().LearnSkillDic.size(), kMostLearnedSkills));
   ShowDeals();
 }
 
@@ -113,8 +111,8 @@ void SkillLearnShop::ShowDeals() {
     if (!skill) continue;
     deals.push_back({.skill = skill,
                      .price = kind == MiGongEventType::BoxSkill ? std::nullopt : std::optional(skill->BuyPrice),
-                     .isLearned = Run().LearnSkillDic.contains(id) || Run().HeroOwnSkillDic.contains(id),
-                     .isRecommended = std::ranges::count(Run().firstSkillList, id) > 0});
+                     .isLearned = ThisRun().LearnSkillDic.contains(id) || ThisRun().HeroOwnSkillDic.contains(id),
+                     .isRecommended = std::ranges::count(ThisRun().firstSkillList, id) > 0});
   }
   ShowCards(deals, "学习", std::bind_front(&SkillLearnShop::Learn, this));
 }
@@ -122,12 +120,12 @@ void SkillLearnShop::ShowDeals() {
 void SkillLearnShop::Learn(const Deal& deal, const SkillOffer& card) {
   const Skills& skill = *deal.skill;
   if (IsActiveSkill(skill) && ActiveSkillsOfHero() >= kMostActiveSkills) return ShowTips("最多拥有6个主动技能");
-  if (Run().LearnSkillDic.size() >= kMostLearnedSkills) return ShowTips("最多学习12个技能");
+  if (ThisRun().LearnSkillDic.size() >= kMostLearnedSkills) return ShowTips("最多学习12个技能");
   if (!IsAffordable(deal.price.value_or(0))) return;
   ShowTips("学习了 " + skill.Name);
   Master().ChangeStone(-deal.price.value_or(0));
   StoreInRun(deal.skill);
-  std::erase(Run().occurSkillList, skill.ID);
+  std::erase(ThisRun().occurSkillList, skill.ID);
   Battle().playerSkillWindow->AddOrUpdatePlayerSkill(EntryOf(skill), false);
   Celebrate(card);
 }
@@ -171,7 +169,7 @@ void SkillShopPanel::ShowJinengZhuheInStudySkill() const {
 
 void SkillShopPanel::ForgetSkillGrid() {
   std::vector<Deal> deals;
-  for (const auto& [id, skill] : Run().LearnSkillDic) deals.push_back({skill, kPriceStep * Run().FogetNum});
+  for (const auto& [id, skill] : ThisRun().LearnSkillDic) deals.push_back({skill, kPriceStep * ThisRun().FogetNum});
   ShowCards(deals, "遗忘", [this](const Deal& deal, const SkillOffer&) { Forget(deal); });
 }
 
@@ -179,8 +177,8 @@ void SkillShopPanel::Forget(const Deal& deal) {
   if (!IsAffordable(*deal.price)) return;
   ShowTips("遗忘了 " + deal.skill->Name);
   Master().ChangeStone(-*deal.price);
-  ++Run().FogetNum;
-  Run().LearnSkillDic.erase(deal.skill->ID);
+  ++ThisRun().FogetNum;
+  ThisRun().LearnSkillDic.erase(deal.skill->ID);
   Battle().playerSkillWindow->RemoveSkill(EntryOf(*deal.skill));
   PlayMusic();
   Refresh();
@@ -190,7 +188,7 @@ void SkillShopPanel::Forget(const Deal& deal) {
 
 void SkillUpgradePanel::ShowDeals() {
   std::optional<int> price;
-  if (Run().SkillupNum > 0 && Master().tempCurEvent->isFirstFree) price = kPriceStep * Run().SkillupNum;
+  if (ThisRun().SkillupNum > 0 && Master().tempCurEvent->isFirstFree) price = kPriceStep * ThisRun().SkillupNum;
   std::vector<Deal> deals;
   for (const auto& [id, skill] : MiGongManager::CanSkillUpDic()) deals.push_back({skill, price});
   ShowCards(deals, "强化", std::bind_front(&SkillUpgradePanel::Ask, this));
@@ -213,7 +211,7 @@ void SkillUpgradePanel::Raise(const Deal& deal, const SkillOffer& card) {
   ShowTips("强化了 " + skill.Name);
   Master().ChangeStone(-deal.price.value_or(0));
   Master().tempCurEvent->isFirstFree = true;
-  ++Run().SkillupNum;
+  ++ThisRun().SkillupNum;
   StoreInRun(Tables().GetSkillsLvid(skill.ID, skill.Level + 1));
   Battle().playerSkillWindow->AddOrUpdatePlayerSkill(EntryOf(skill), true);
   skillUp->SetActive(false);

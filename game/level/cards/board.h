@@ -93,8 +93,6 @@ class GridSystem : public Component {
   Vec3 defenderAngles{0, -90, 90};
 };
 
-// That of the running level.
-GridSystem& Board();
 // Those that hold units or a building, on both sides, in the order in which they were filled; none without a board.
 Cells FilledCells();
 Ref<MyGrid> CellOf(Ref<StatusC> unit);

@@ -9,7 +9,7 @@
 #include "game/framework/sound_system.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
-#include "game/level/cards/level_parts.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/wan_fa_type.h"
 

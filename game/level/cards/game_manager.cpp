@@ -11,7 +11,6 @@
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/card_effects.h"
-#include "game/level/cards/level_parts.h"
 #include "game/level/cards/random_events.h"
 #include "game/level/cards/sell_place.h"
 #include "game/level/level_view.h"

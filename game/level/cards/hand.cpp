@@ -4,9 +4,9 @@
 
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/sound_system.h"
+#include "game/level/cards/board_look.h"
 #include "game/level/cards/draws.h"
 #include "game/level/cards/game_manager.h"
-#include "game/level/cards/level_parts.h"
 #include "game/level/cards/play_card.h"
 #include "game/level/cards/sell_place.h"
 #include "game/level/runs/migong_manager.h"

@@ -5,8 +5,8 @@
 #include "engine/ui/canvas.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
-#include "game/level/cards/level_parts.h"
 #include "game/level/cards/random_events.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/units/unit_manager.h"
 

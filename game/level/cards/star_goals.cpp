@@ -9,7 +9,7 @@
 #include "game/level/cards/board.h"
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/game_manager.h"
-#include "game/level/cards/level_parts.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"

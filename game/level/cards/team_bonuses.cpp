@@ -6,7 +6,7 @@
 #include "game/data/tables/unit_rows.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/card_effects.h"
-#include "game/level/cards/level_parts.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/wan_fa_type.h"
 #include "game/level/units/troop_rules.h"
 

@@ -2,7 +2,7 @@
 
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/cards/game_manager.h"
-#include "game/level/cards/level_parts.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/temp_data_save.h"

@@ -6,6 +6,7 @@
 #include "game/data/message_records.h"
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/map_spawner.h"
@@ -16,17 +17,13 @@
 namespace ember {
 namespace {
 
-MiGongManager& Master() { return *MiGongManager::Instance; }
-MapSpawner& Map() { return *Master().mapSpawner; }
-GameManager& Cards() { return *GameManager::Instance; }
-
 class LevelScene : public ArmyScene {
  public:
   EMBER_FIELDS(marchBounds)
 
   // The card battle and the map.
   void RegisterKnowledgeSkillUnit(StatusC& unit) override {
-    Cards().skillEffectManager->RegisterKnowledgeSkillUnit(unit);
+    Game().skillEffectManager->RegisterKnowledgeSkillUnit(unit);
   }
   void RefreshEnemy(StatusC& dead) override {
     Map().RefreshEnemy(dead);
@@ -45,14 +42,14 @@ class LevelScene : public ArmyScene {
   int GetAllDeathNum() override { return Master().GetAllDeathNum(); }
   int GetHeroMaxLv() override { return MiGongManager::GetHeroMaxLv(); }
   void TimeBackGo(int floors) override { Master().TimeBackGo(floors); }
-  void PauseGame() override { GameManager::Instance->PauseGame(); }
-  void ContinueGame() override { GameManager::Instance->ContinueGame(); }
+  void PauseGame() override { Game().PauseGame(); }
+  void ContinueGame() override { Game().ContinueGame(); }
 
   // The run.
-  RunValues& Run() override { return *TempDataSave::Instance; }
-  int MainHeroLevel() override { return TempDataSave::Instance->tempHeroDataList.at(0)->heroLv; }
+  RunValues& Run() override { return ThisRun(); }
+  int MainHeroLevel() override { return ThisRun().tempHeroDataList.at(0)->heroLv; }
   int GetRewardMonId() override { return Map().GetRewardMonId(); }
-  void RefreshOuterRewardShow() override { Cards().huanJinMap->RefreshOuterRewardShow(); }
+  void RefreshOuterRewardShow() override { Game().huanJinMap->RefreshOuterRewardShow(); }
 
   // What the player is shown and hears.
   void RecordDamage(StatusC& attacker, int damage, DamageType kind) override {

@@ -8,6 +8,7 @@
 #include "game/combat/unit/status.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
@@ -28,9 +29,6 @@ constexpr int kDuelsOffered = 3;
 constexpr int kFirstHighTier = 6;  // a duel brings fewer of these
 constexpr float kChestSpacing = 1.8f;
 constexpr int kCountdown = 5;
-
-MiGongManager& Master() { return *MiGongManager::Instance; }
-TempDataSave& Run() { return *TempDataSave::Instance; }
 
 using Spawner = void (*)(MapSpawner& map, Object& point, MiGongEventType kind);
 
@@ -84,7 +82,7 @@ Ref<Object> MakeEventObject(std::string_view name, Vec3 place, Ref<Object> paren
 
 void Offer(MiGongEvent& shop, int skillId) {
   shop.tempDateList.push_back(skillId);
-  Run().occurSkillList.push_back(skillId);
+  ThisRun().occurSkillList.push_back(skillId);
 }
 
 void OfferNewSkills(MiGongEvent& shop, int count) {
@@ -121,10 +119,10 @@ void MapSpawner::SetMgReward(int exp, std::string_view rewardS) {
 // The groups of monsters come last, so that they stand guard on the events.
 void MapSpawner::SpawnHuanJinEvent(std::string_view monsCalStr) {
   const MonsterGroup monsters(monsCalStr);
-  std::ranges::copy(Run().mapSkillStrList, std::back_inserter(shopEventSkillStrList));
+  std::ranges::copy(ThisRun().mapSkillStrList, std::back_inserter(shopEventSkillStrList));
   Points eventPoints;
   int mixedGroups = 0, plainGroups = 0;
-  for (const int number : ParseInts(Run().GetCurHuanJinInfo(), '+')) {
+  for (const int number : ParseInts(ThisRun().GetCurHuanJinInfo(), '+')) {
     if (Master().GetRandTransCount() == 0) break;
     const auto kind = static_cast<MiGongEventType>(number);
     mixedGroups += kind == RandomAllMonster;
@@ -171,11 +169,11 @@ void MapSpawner::SpawnShopEventobj(Object& startTrans, MiGongEventType eventType
   MiGongEvent& shop = MakeEvent(startTrans.Position(), eventType);
   if (!shopEventSkillStrList.empty()) return OfferSavedSkills(shop, shopEventSkillStrList);
   OfferNewSkills(shop, skillNum);
-  Run().mapSkillStrList.push_back(fmt::format("{}|{}", shop.onlyId, JoinInts(shop.tempDateList, '+')));
+  ThisRun().mapSkillStrList.push_back(fmt::format("{}|{}", shop.onlyId, JoinInts(shop.tempDateList, '+')));
 }
 
 void MapSpawner::SpawnAllShopEventobj(Object& startTrans, MiGongEventType eventType, int skillNum) {
-  Run().ResetAllMigongSkillList();
+  ThisRun().ResetAllMigongSkillList();
   OfferNewSkills(MakeEvent(startTrans.Position(), eventType), skillNum);
 }
 
@@ -183,7 +181,7 @@ void MapSpawner::SpawnCastleShopEventobj(Object& spawnevet, int skillNum) {
   MiGongEvent& shop = *spawnevet.GetBelow<MiGongEvent>();
   shop.eventId = static_cast<int>(MoreSkillShop);
   MigongEventDictAdd(shop);
-  Run().ResetAllMigongSkillList();
+  ThisRun().ResetAllMigongSkillList();
   OfferNewSkills(shop, skillNum);
 }
 

@@ -8,6 +8,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/level/cards/draws.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/monster_group.h"
 #include "game/level/runs/reward_generator.h"
@@ -21,8 +22,6 @@ namespace {
 
 constexpr float kBossScale = 1.8f, kAuraScale = 0.9f;
 constexpr float kRuinSeconds = 3;
-
-TempDataSave& Run() { return *TempDataSave::Instance; }
 
 // In a square, row by row.
 Vec3 PlaceInGroup(int index, int groupSize) {
@@ -106,7 +105,7 @@ void MapSpawner::SpawnSingleBoss(Object& startTrans, std::string_view bossInfo, 
 }
 
 void MapSpawner::SpawnPvpBoss(Object& startTrans) {
-  const HeroList& heroes = Run().pvpHeroDataList;
+  const HeroList& heroes = ThisRun().pvpHeroDataList;
   huanJinBoss = heroes.at(0)->heroId;
   const Rec<Creature> creature = Tables().GetBaseCreatureDataByID(huanJinBoss);
   StatusC& boss = MakeBoss(startTrans, *creature);
@@ -117,8 +116,8 @@ void MapSpawner::SpawnPvpBoss(Object& startTrans) {
     SpawnPlayerC::CalBaseData(boss.baseHData, Tables().GetBaseCreatureDataByID(heroes[i]->heroId), heroes[i],
                               SpawnPlayerC::kSubHeroShare);
   }
-  boss.skillWindow->InitPlayerSkill(boss, Run().pvpHero1SkillStr);
-  boss.myEquipAddDict = Run().pvpEquipDictDict;
+  boss.skillWindow->InitPlayerSkill(boss, ThisRun().pvpHero1SkillStr);
+  boss.myEquipAddDict = ThisRun().pvpEquipDictDict;
   SpawnPlayerC::EquipAddPower(boss);
   boss.CalculateStatus();
   boss.curHp = boss.totalHData.Hp;
@@ -126,12 +125,12 @@ void MapSpawner::SpawnPvpBoss(Object& startTrans) {
 }
 
 void MapSpawner::SpawnPvpBossMonster(const Points& spawnTrans) {
-  for (const Rec<PlayerBuduiData>& troop : Run().pvpEnemyTroopList) SpawnPvpSingleMonster(*spawnTrans.at(0), troop);
+  for (const Rec<PlayerBuduiData>& troop : ThisRun().pvpEnemyTroopList) SpawnPvpSingleMonster(*spawnTrans.at(0), troop);
 }
 
 void MapSpawner::SpawnPvpSingleMonster(Object& startTrans, Rec<PlayerBuduiData> pvpPlData) {
-  const int baseId = pvpPlData->buduiId, count = Run().pvpTroopDict.at(baseId);
-  const int id = Tables().GetTrueTroopidByBaseID(baseId, pvpPlData->buduiLevel) + Run().GetJinHuaNum(baseId);
+  const int baseId = pvpPlData->buduiId, count = ThisRun().pvpTroopDict.at(baseId);
+  const int id = Tables().GetTrueTroopidByBaseID(baseId, pvpPlData->buduiLevel) + ThisRun().GetJinHuaNum(baseId);
   factory->pvpTroopUpLvDict.try_emplace(id, pvpPlData->buduiLevel);
   const Rec<Creature> creature = Tables().GetBaseCreatureDataByID(id);
   for (int i = 0; i < count; ++i) {
@@ -187,7 +186,7 @@ void MapSpawner::RefreshEnemy(const StatusC& dead) {
 }
 
 void MapSpawner::DropKillGold(const StatusC& dead) const {
-  if (Run().wanfa != WanFaType::JiXieWuJing || dead.stoneReward <= 0) return;
+  if (ThisRun().wanfa != WanFaType::JiXieWuJing || dead.stoneReward <= 0) return;
   const Ref<Object> generator = Instantiate(rewardPrefab, {.position = dead.Position()});
   DestroyAfter(*generator, RewardGenerator::kLifetime);
   generator->Get<RewardGenerator>()->GenerStone(dead.stoneReward);

@@ -12,6 +12,7 @@
 #include "game/framework/scene_system.h"
 #include "game/level/cards/board_save.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
@@ -25,13 +26,11 @@ namespace {
 
 using namespace UINotifEnum;
 
-TempDataSave& Run() { return *TempDataSave::Instance; }
-
 // None before the first stage is passed.
 std::optional<std::string> Award(ConfigGetAward kind, int stages) {
   if (stages == 0) return {};
-  PlayerBaseHelper::OnGetAwardByConfigAsync(kind, Run().migongId, stages);
-  return Tables().GetHuanJingOrShouhuAwardByLevel(Run().migongId, stages);
+  PlayerBaseHelper::OnGetAwardByConfigAsync(kind, ThisRun().migongId, stages);
+  return Tables().GetHuanJingOrShouhuAwardByLevel(ThisRun().migongId, stages);
 }
 
 void GoHome(const std::vector<EventName>& events, const std::optional<std::string>& reward = {}) {
@@ -82,9 +81,9 @@ void MiGongManager::OnDestroyed() { Application::QuitNotice().Remove(quitHandler
 // Behind the loading screen nothing has happened yet, and what is won is paid already.
 void MiGongManager::LeaveWithProgram() {
   if (IsChangingScene()) return;
-  GameManager::Instance->PhaseOf<BattlePhase>().EndCheers();
+  Game().PhaseOf<BattlePhase>().EndCheers();
   if (IsWon()) return;
-  Run().wanfa == WanFaType::HuanJin ? ExitLevel() : GiveUpLevel();
+  ThisRun().wanfa == WanFaType::HuanJin ? ExitLevel() : GiveUpLevel();
 }
 
 // `isGameOver` cannot be the guard: a lost level is given up after the result screen has set it.
@@ -98,7 +97,7 @@ bool MiGongManager::BeginLeaving() {
 
 // Nothing else in the scene gets to start.
 void MiGongManager::Refuse(std::string_view reason) {
-  LogError("level {} of mode {} cannot start: {}", Run().migongId, Run().wanfa, reason);
+  LogError("level {} of mode {} cannot start: {}", ThisRun().migongId, ThisRun().wanfa, reason);
   BeginLeaving();
   for (const Ref<Object>& root : SceneRootObjects()) root->SetActive(false);
   ShowTips(reason);
@@ -114,7 +113,7 @@ void MiGongManager::TimeBackGo(int backNum) {
 
 void MiGongManager::GiveUpLevel() {
   if (!BeginLeaving()) return;
-  Run().ClearCardGameState();
+  ThisRun().ClearCardGameState();
   const ModeRules& rules = Rules();
   const bool isOwed = rules.settle && !IsWon();
   GoHome(WayHome(rules), isOwed ? (this->*rules.settle)() : std::nullopt);
@@ -122,18 +121,18 @@ void MiGongManager::GiveUpLevel() {
 
 std::optional<std::string> MiGongManager::SettleTower() {
   Preferences::SetInt(PreferenceKey::SavedLevel(WanFaType::HuanJin), 0);
-  Run().UpdateHuanJinLevelServer();
-  return Award(ConfigGetAward::ShenyuanTongguan, Run().migongFloor + 1);
+  ThisRun().UpdateHuanJinLevelServer();
+  return Award(ConfigGetAward::ShenyuanTongguan, ThisRun().migongFloor + 1);
 }
 
 std::optional<std::string> MiGongManager::SettleGuardWar() {
   LogMessage("无尽失败");
-  Run().UpdateWujinShouhuLevelServer();
+  ThisRun().UpdateWujinShouhuLevelServer();
   return Award(ConfigGetAward::WujinShouhu, wujinLevel);
 }
 
 std::optional<std::string> MiGongManager::SettleEndlessField() {
-  Run().UpdateJixieWujinShouhuLevelServer();
+  ThisRun().UpdateJixieWujinShouhuLevelServer();
   Player().huodongkouchishu(*Rules().attempt);
   return Award(ConfigGetAward::WujinShouhu, wujinLevel);
 }
@@ -141,29 +140,29 @@ std::optional<std::string> MiGongManager::SettleEndlessField() {
 void MiGongManager::ExitLevel() {
   const bool isRunning = _migong && !Battle().isGameOver;
   if (!BeginLeaving()) return;
-  GameManager::Instance->StopRoutines();
+  Game().StopRoutines();
   Battle().isGameStart = false;
   if (isRunning) SaveExitLevelProgress();
-  if (Run().wanfa == WanFaType::Normal) return GoHome({OPEN_LOADING_PANEL, OPEN_MAIN_PANEL});
+  if (ThisRun().wanfa == WanFaType::Normal) return GoHome({OPEN_LOADING_PANEL, OPEN_MAIN_PANEL});
   GoHome({OPEN_MAIN_PANEL, OPEN_WANFA_PANEL, OPEN_LOADING_PANEL});
 }
 
 void MiGongManager::SaveExitLevelProgress() {
-  if (GameManager::Instance->CanBeSaved()) KeepRun();
-  Run().GoBackToKept();
-  Run().WuJinBattleEndSaveData();
+  if (Game().CanBeSaved()) KeepRun();
+  ThisRun().GoBackToKept();
+  ThisRun().WuJinBattleEndSaveData();
 }
 
 void MiGongManager::KeepRun() {
   WriteRunBack();
   CardGameSaveLoad::Save();
-  Run().Keep();
+  ThisRun().Keep();
 }
 
 const LevelPass& MiGongManager::Win() {
   if (pass_) return *pass_;
-  if (GameManager::Instance) GameManager::Instance->MarkThreeStarLevelPassed();
-  return pass_.emplace(IsArenaMode(Run().wanfa) ? LevelPass() : PassLevel(*_migong));
+  if (GameManager::Instance) Game().MarkThreeStarLevelPassed();
+  return pass_.emplace(IsArenaMode(ThisRun().wanfa) ? LevelPass() : PassLevel(*_migong));
 }
 
 void MiGongManager::EndLevel(bool won) {
@@ -171,7 +170,7 @@ void MiGongManager::EndLevel(bool won) {
   if (won) Win();
   Battle().isGameOver = true;
   EndCloseUI();
-  if (Run().wanfa == WanFaType::PvpZhanGuo) ReportToArena(won);
+  if (ThisRun().wanfa == WanFaType::PvpZhanGuo) ReportToArena(won);
   View().ShowResult();
 }
 

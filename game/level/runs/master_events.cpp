@@ -7,6 +7,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/level/cards/draws.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
@@ -26,20 +27,18 @@ constexpr int kTiersPerOffer = 3, kHighestTier = 9, kLastBranch = 2;
 constexpr int kQualityNeverForBonds = 5;
 constexpr int kSkillWithoutUpgrade = 201;
 
-TempDataSave& Run() { return *TempDataSave::Instance; }
-
 bool OffersSkills(MiGongEventType kind) {
   return kind == BoxSkill || kind == SkillShop || kind == BianHuaShop || kind == MoreSkillShop;
 }
 
 int BondChance(size_t skillsLearned) {
   const int chance = skillsLearned <= 4 ? 35 : skillsLearned <= 8 ? 45 : 55;
-  return Run().wanfa == WanFaType::HuanJin ? chance - 15 : chance;
+  return ThisRun().wanfa == WanFaType::HuanJin ? chance - 15 : chance;
 }
 
 bool IsKnownOrOffered(int skillId) {
-  return Run().HeroOwnSkillDic.contains(skillId) || Run().LearnSkillDic.contains(skillId) ||
-         std::ranges::count(Run().occurSkillList, skillId) > 0;
+  return ThisRun().HeroOwnSkillDic.contains(skillId) || ThisRun().LearnSkillDic.contains(skillId) ||
+         std::ranges::count(ThisRun().occurSkillList, skillId) > 0;
 }
 
 // Those that are known leave the pool for good.
@@ -50,7 +49,7 @@ int DrawUnknownSkill(std::vector<int>& pool) {
 
 int DrawBondSkill() {
   const Ref<SkillWindowC> book = Battle().playerSkillWindow;
-  if (!Chance(BondChance(Run().LearnSkillDic.size())) || !book) return 0;
+  if (!Chance(BondChance(ThisRun().LearnSkillDic.size())) || !book) return 0;
   while (const int id = book->GetNotHaveFetterSkillId()) {
     if (!IsKnownOrOffered(id) && Tables().GetSkillsLvid(id, 1)->Quality != kQualityNeverForBonds) return id;
   }
@@ -94,7 +93,7 @@ void MiGongManager::DestroyTempEventObj() {
 }
 
 void MiGongManager::SpawnBuyTroops(int troopsId, int troopsNum, const std::vector<int>& hps) {
-  Run().occurBuyTroops.push_back(troopsId);
+  ThisRun().occurBuyTroops.push_back(troopsId);
   spawnPlayerC->SpawnBuyTroops(troopsId, troopsNum, hps);
   GetNewestAllys(true);
 }
@@ -113,25 +112,25 @@ void MiGongManager::SpawnMirrorPk() {
 }
 
 SkillRows MiGongManager::CanSkillUpDic() {
-  SkillRows own = Run().HeroOwnSkillDic;
+  SkillRows own = ThisRun().HeroOwnSkillDic;
   own.erase(kSkillWithoutUpgrade);
-  return Joined(std::move(own), Run().LearnSkillDic);
+  return Joined(std::move(own), ThisRun().LearnSkillDic);
 }
 
 int MiGongManager::GetNewSkill() {
   const auto draw = [] {
-    if (const int id = DrawUnknownSkill(Run().firstSkillList)) return id;
+    if (const int id = DrawUnknownSkill(ThisRun().firstSkillList)) return id;
     if (const int id = DrawBondSkill()) return id;
-    return DrawUnknownSkill(Run().allMigongSkillList);
+    return DrawUnknownSkill(ThisRun().allMigongSkillList);
   };
   if (const int id = draw()) return id;
-  Run().ResetAllMigongSkillList();
+  ThisRun().ResetAllMigongSkillList();
   return draw();
 }
 
 std::vector<int> MiGongManager::RefreshMoreSkillShop(int num) {
-  std::erase_if(Run().allMigongSkillList, IsKnownOrOffered);
-  std::vector<int> left = Run().allMigongSkillList, offer;
+  std::erase_if(ThisRun().allMigongSkillList, IsKnownOrOffered);
+  std::vector<int> left = ThisRun().allMigongSkillList, offer;
   while (std::ssize(offer) < num && !left.empty()) offer.push_back(TakeAnyOf(left));
   return offer;
 }
@@ -139,13 +138,13 @@ std::vector<int> MiGongManager::RefreshMoreSkillShop(int num) {
 std::vector<int> MiGongManager::GetNewTroopId() {
   std::vector<int> offer;
   for (int tier = 1; tier <= kHighestTier; tier += kTiersPerOffer)
-    offer.push_back(OfferTroop(tier, 0, Run().occurBuyTroops));
+    offer.push_back(OfferTroop(tier, 0, ThisRun().occurBuyTroops));
   return offer;
 }
 
 int MiGongManager::GetNewPkId(int heroLv) {
   const int decade = (heroLv - 1) / 10;
-  return OfferTroop(decade + 3, std::min((decade + 2) * 2 / 7, kLastBranch), Run().specialPk);
+  return OfferTroop(decade + 3, std::min((decade + 2) * 2 / 7, kLastBranch), ThisRun().specialPk);
 }
 
 std::string MiGongManager::EntourageSkill() {
@@ -154,12 +153,12 @@ std::string MiGongManager::EntourageSkill() {
 }
 
 void MiGongManager::StartSkillSpawn() {
-  if (Run().wanfa > WanFaType::HuanJin) return;
+  if (ThisRun().wanfa > WanFaType::HuanJin) return;
   const BaseSkillAttribute& hero = Battle().playerStatus->baseSkillAttr;
   if (Chance(hero.xunbaozhe)) {
     mapSpawner->SpawnChestobj(GetRandTrans(true)->Position(), TreasureBox, _migong->BoxAndMonsterReward);
   }
-  if (Run().migongFloor == 0) ChangeStone(hero.caifushu);
+  if (ThisRun().migongFloor == 0) ChangeStone(hero.caifushu);
 }
 
 }  // namespace ember

@@ -12,6 +12,7 @@
 #include "game/level/cards/board.h"
 #include "game/level/cards/board_save.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/map_spawner.h"
@@ -29,8 +30,6 @@ constexpr int kToHighestTier = 200;  // added to a troop's base id
 // One for each "CastlePos" of the endless field, in their order.
 constexpr MiGongEventType kFieldEvents[] = {PowerUpShop,    SkillShop, SingleRecover, SkillUpShop, MoreTroop, BuyTroop,
                                             JinHuaShenDian, FuHuoGod,  BoxSkill,      ForgetSkill, SpecialPk, MirrorPk};
-
-TempDataSave& Run() { return *TempDataSave::Instance; }
 
 // How the campaign's last floor is fought, by its kind.
 int NormalBattleSet(std::string_view floor) {
@@ -85,10 +84,10 @@ void MiGongManager::OnStart() {
 }
 
 void MiGongManager::StartRun() {
-  _migong = Tables().GetMigongDataById(Run().migongId);
+  _migong = Tables().GetMigongDataById(ThisRun().migongId);
   if (!_migong) throw RunRefused{"暂未开放"};
-  Run().WanfaSetData(_migong);
-  AllSkillDic = Joined(Run().HeroOwnSkillDic, Run().LearnSkillDic);
+  ThisRun().WanfaSetData(_migong);
+  AllSkillDic = Joined(ThisRun().HeroOwnSkillDic, ThisRun().LearnSkillDic);
   MigongDataInit();
   SpawnMigongThings();
   MakeLand();
@@ -96,12 +95,12 @@ void MiGongManager::StartRun() {
   GetNewestAllys(true);
   ChangeStone(0);  // shows it
   clock.Start();
-  GameManager::Instance->DoStart();
+  Game().DoStart();
   if (IsRealTime()) View().ShowStartSplash();
 }
 
 void MiGongManager::MigongDataInit() {
-  const TempDataSave& run = Run();
+  const TempDataSave& run = ThisRun();
   battleWanfa = run.wanfa;
   if (!Rules().hasFloors) {
     Preferences::SetInt(PreferenceKey::kRevivalsUsed, 0);
@@ -113,7 +112,7 @@ void MiGongManager::MigongDataInit() {
 }
 
 void MiGongManager::SpawnMigongThings() {
-  GameManager::Instance->gridSystem->EnemyGrids->SetActive(Run().wanfa == WanFaType::PvpZhanGuo);
+  Game().gridSystem->EnemyGrids->SetActive(ThisRun().wanfa == WanFaType::PvpZhanGuo);
   if (const auto setUp = Rules().setUp) (this->*setUp)();
   if (!IsRealTime()) return StartNewCardBattle();
   StartRoutine(WatchForTheEnd());
@@ -123,14 +122,14 @@ void MiGongManager::StartNewCardBattle() { StartRoutine(InitCardGameAfterLoad())
 
 void MiGongManager::SetUpArenaAttack() {
   CreateMap("Arena", false);
-  if (GameManager::Instance->RestorePvpFormation()) return;
+  if (Game().RestorePvpFormation()) return;
   LogMessage("PVP 阵容快照还原失败，无法开始 PVP 战斗。");
   throw RunRefused{"阵容数据无法读取"};
 }
 
 void MiGongManager::SetUpTroopOfTheDay() {
   InitPlayerHeroAndArmy(GetRandTrans(true));
-  const std::string group = fmt::format("{}+{}", Run().wanfaTroopId + kToHighestTier, _migong->BossMonster);
+  const std::string group = fmt::format("{}+{}", ThisRun().wanfaTroopId + kToHighestTier, _migong->BossMonster);
   mapSpawner->SpawnBossMonster(GetAllSpawnTrans(), _migong->BossMonsterNum, group, true);
   mapSpawner->SpawnPortal(GetRandTrans(false)->Position(), false);
 }
@@ -149,7 +148,7 @@ Ref<Object> MiGongManager::SetUpSingleBoss(std::string_view boss, std::string_vi
 // All but boss floors are played with cards.
 void MiGongManager::SetUpCampaignFloor() {
   if (!IsRealTime()) return;
-  const std::vector<std::string>& floor = Run().curHuanJinMonsList;
+  const std::vector<std::string>& floor = ThisRun().curHuanJinMonsList;
   const Ref<Object> point = SetUpSingleBoss(floor.at(0), floor.at(1));
   mapSpawner->SpawnBossMonster({point}, ParseInt(floor.at(3)), floor.at(2), true);
 }
@@ -162,7 +161,7 @@ void MiGongManager::SetUpEndlessField() {
     mapSpawner->SpawnEventOfKind(*castlePos[i], kFieldEvents[i]);
   }
   mapSpawner->SpawnPortal(playerBornTrans->Position(), false);
-  StartRoutine(SpawnEndLess(Run().endLessList));
+  StartRoutine(SpawnEndLess(ThisRun().endLessList));
 }
 
 void MiGongManager::InitPlayerHeroAndArmy(Ref<Object> bornAt) {
@@ -170,9 +169,9 @@ void MiGongManager::InitPlayerHeroAndArmy(Ref<Object> bornAt) {
   SpawnPlayerC& factory = *spawnPlayerC;
   factory.SpawnHero(*bornAt, EntourageSkill());
   factory.TroopsClear();
-  factory.SpawnTroops(ParseRunFormation(Run().heroCurFormations).troops, ParseTroopHps(Run().troopHps));
+  factory.SpawnTroops(ParseRunFormation(ThisRun().heroCurFormations).troops, ParseTroopHps(ThisRun().troopHps));
 
-  const OtherTroops others = ParseOtherTroops(Run().otherTroops);
+  const OtherTroops others = ParseOtherTroops(ThisRun().otherTroops);
   for (const auto& [id, count, hps] : others.bought) SpawnBuyTroops(factory.TroopIdToTrue(id), count, hps);
   StatusC& hero = *Battle().playerStatus;
   for (const auto& [id, count, hps] : others.raised) {

@@ -8,6 +8,7 @@
 #include "game/level/cards/arena_text.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/buildings.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/units/level_links.h"
 #include "game/level/units/spawn_player.h"

@@ -8,8 +8,8 @@
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
-#include "game/level/runs/wan_fa_type.h"
 #include "game/level/units/level_links.h"
 #include "game/level/units/spawn_player.h"
 #include "game/level/units/unit_manager.h"
@@ -43,7 +43,7 @@ Routine UnitManager::BattleReady(bool hasDefenders) {
   if (hasDefenders) {
     SpawnFormation(true);
   } else {
-    if (preparedIsBoss_ && Battle().Run().wanfa != WanFaType::HuanJin) View().HideYear();
+    if (preparedIsBoss_ && !IsTower()) View().HideYear();
     SpawnRightFormation(preparedEnemyFormation);
   }
   co_await Until([this] {

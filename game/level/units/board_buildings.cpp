@@ -8,6 +8,7 @@
 #include "game/level/cards/board.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/level_links.h"

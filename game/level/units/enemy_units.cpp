@@ -7,6 +7,7 @@
 #include "game/combat/unit/ani_to_event.h"
 #include "game/combat/unit/status.h"
 #include "game/data/tables/unit_rows.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -64,7 +65,7 @@ StatusC& UnitManager::SpawnHero(Rec<Creature> creature, Vec3 place) {
 }
 
 void UnitManager::ApplyHuanJinEliteMonster(StatusC& monster) {
-  monster.isJingYing = Battle().Run().wanfa == WanFaType::HuanJin && currentHuanJinEnemy.isElite;
+  monster.isJingYing = IsTower() && currentHuanJinEnemy.isElite;
   if (!monster.isJingYing) return;
   if (!GetSkillPerfab("AuraSimpleFire")) return LogWarning("[UnitManager] 幻境精英怪缺少 AuraSimpleFire 特效。");
   if (const Ref<Object> aura = Wear(monster, "AuraSimpleFire")) aura->SetName("HuanJinEliteAura");

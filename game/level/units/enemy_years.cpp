@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/level_links.h"
@@ -11,11 +12,9 @@
 namespace ember {
 namespace {
 
-int Mode() { return Battle().Run().wanfa; }
-
 // None outside the tower.
 Rec<Migong> TowerLevel() {
-  if (Mode() != WanFaType::HuanJin) return {};
+  if (!IsTower()) return {};
   const Rec<Migong> level = Tables().GetMigongDataById(Battle().Run().migongId);
   if (level && !Trim(level->TroopLib).empty()) return level;
   LogError("[UnitManager] 幻境缺少 Migong 或 TroopLib 配置：{}", Battle().Run().migongId);
@@ -37,14 +36,14 @@ bool UnitManager::EnsureBattleConfigLoaded() {
     return false;
   }
   const GameManager& cards = *GameManager::Instance;
-  if (Mode() == WanFaType::PvpZhanGuo) {
+  if (PlayMode() == WanFaType::PvpZhanGuo) {
     if (!cards.HasPvpDefenderFormation) LogError("[UnitManager] PVP 防守方阵容尚未还原，不能开始战斗。");
     return cards.HasPvpDefenderFormation;
   }
-  if (Mode() == WanFaType::HuanJin) return cards.IsHuanJinEnemyBattleActive && IsEnemy(currentHuanJinEnemy);
+  if (IsTower()) return cards.IsHuanJinEnemyBattleActive && IsEnemy(currentHuanJinEnemy);
   if (TroopLib.troops.empty()) {
     const int years = std::ssize(TempDataSave::Instance->LevelSequences);
-    TroopLib = Mode() == WanFaType::WuJing
+    TroopLib = PlayMode() == WanFaType::WuJing
                    ? CurWuJinMonsStr(*migong)
                    : CurMonsStr(TempDataSave::GetCardBattleRoundConfig(migong)->TroopLib, years);
   }
@@ -56,7 +55,7 @@ float UnitManager::GetCurrentEnemyDifficulty() const {
 }
 
 bool UnitManager::PrepareEnemyFormationForCurrentRound() {
-  return Mode() != WanFaType::PvpZhanGuo && EnsureBattleConfigLoaded() && PrepareYear() &&
+  return PlayMode() != WanFaType::PvpZhanGuo && EnsureBattleConfigLoaded() && PrepareYear() &&
          !preparedEnemyFormation.empty();
 }
 
@@ -68,7 +67,7 @@ bool UnitManager::PrepareYear() {
   preparedEnemyFormation.clear();
 
   const std::vector<int>& kinds = TempDataSave::Instance->LevelSequences;
-  const bool isTower = Mode() == WanFaType::HuanJin;
+  const bool isTower = IsTower();
   if (!isTower && (year < 0 || year >= std::ssize(kinds))) return false;
   preparedIsBoss_ = isTower ? currentHuanJinEnemy.isBoss : kinds[year] == kBossYear;
   if (isTower) {
@@ -120,7 +119,7 @@ bool UnitManager::AddNextEnemyBossRule(int bossId, float strengthMultiplier) {
 }
 
 void UnitManager::RefreshEnemyPreview() {
-  const bool isShown = Mode() != WanFaType::HuanJin && PrepareEnemyFormationForCurrentRound();
+  const bool isShown = !IsTower() && PrepareEnemyFormationForCurrentRound();
   View().PreviewEnemies(isShown ? preparedEnemyFormation : EnemyFormation());
 }
 

@@ -7,6 +7,7 @@
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/random_events.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 

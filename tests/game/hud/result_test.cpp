@@ -12,6 +12,7 @@
 #include "game/framework/atlas_controller.h"
 #include "game/hud/result/game_over_screen.h"
 #include "game/hud/result/rows.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/level_pass.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -39,7 +40,6 @@ using testing::IsEmpty;
 using testing::StartsWith;
 
 PlayerBaseData& Base() { return *Player().PlayerBaseData; }
-TempDataSave& State() { return *TempDataSave::Instance; }
 UIGameOverScreen& Result() { return *UIGameOverScreen::Instance; }
 Migong& Level(int id) { return *Tables().GetMigongDataById(id); }
 int BagSize() { return static_cast<int>(Player().ReturePlayerItemList().size()); }
@@ -173,11 +173,11 @@ TEST_F(LevelEnd, InEveryModeWhatIsShownArrivesAndHomeIsItsScreen) {
     const PlayerBaseData before = Base();
     const int hadTickets = ticketsLeft(), hadPieces = BagSize();
     const bool hasFinds = level != 701 && level != 941;
-    State().outCoin = hasFinds ? 1507 : 0;  // more than the service adds at once
-    State().outCrystal = hasFinds ? 47 : 0;
-    State().endBossIndexHurt = 20'000;
-    if (level == 201) State().migongFloor = Level(level).DiffcultId - 1;
-    if (level == 301) MiGongManager::Instance->wujinLevel = Level(level).DiffcultId;
+    ThisRun().outCoin = hasFinds ? 1507 : 0;  // more than the service adds at once
+    ThisRun().outCrystal = hasFinds ? 47 : 0;
+    ThisRun().endBossIndexHurt = 20'000;
+    if (level == 201) ThisRun().migongFloor = Level(level).DiffcultId - 1;
+    if (level == 301) Master().wujinLevel = Level(level).DiffcultId;
     Win();
     Continue();
     // The endless field also pays for each wave, which it does not show.
@@ -239,7 +239,7 @@ TEST_F(LevelEnd, WonPiecesAreSoldAtOnceOrLostToAFullBag) {
 TEST_F(LevelEnd, TwentyRewardsStandInGoodOrder) {
   Level(12).ThreeStar = "3#3";
   StartLevel({12});
-  for (int i = 0; i < 17; ++i) State().outEquipDataList.push_back(Tables().CreateOneEquipByBox(16, 1 + i % 6, 1));
+  for (int i = 0; i < 17; ++i) ThisRun().outEquipDataList.push_back(Tables().CreateOneEquipByBox(16, 1 + i % 6, 1));
   Win();
   Continue();
   RunSeconds(3);
@@ -264,7 +264,7 @@ TEST_F(LevelEnd, EveryCommitHoldsAllOfAWinOrNothing) {
                       OneEvent(DataCacheComponent::Get<PlayerOneEventInfo>(), OneEventEnums::RuchangjuanNum)->extend);
   };
   StartLevel({701});
-  State().outCoin = 5;
+  ThisRun().outCoin = 5;
   FinishRequests();
   const auto [money, pieces, tickets] = stored();
   std::set<decltype(stored())> onDisk{stored()};

@@ -16,6 +16,7 @@
 #include "game/framework/widgets/skill_widgets.h"
 #include "game/hud/events/run_info.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
@@ -40,9 +41,7 @@ using testing::IsEmpty;
 
 constexpr float kToastSeconds = 2;  // one that comes meanwhile is dropped
 
-MiGongManager& Master() { return *MiGongManager::Instance; }
-TempDataSave& RunState() { return *TempDataSave::Instance; }
-int& Gold() { return RunState().migongStone; }
+int& Gold() { return ThisRun().migongStone; }
 bool IsStopped() { return Clock::Scale() == 0; }
 std::string Toast() { return ReadText("TipsPanel"); }
 int Living(int creatureId) { return Master().GetHeroAllTroops()[creatureId]; }
@@ -61,7 +60,7 @@ void EnterField() {
 
 // Far from the hero. A shop offers these skills, if any are given.
 Ref<MiGongEvent> Visit(MiGongEventType kind, std::vector<int> offers = {}) {
-  MapSpawner& map = *Master().mapSpawner;
+  MapSpawner& map = Map();
   const Ref<Object> point = Object::Make("Point");
   point->SetPosition({15, 0, 15});
   map.SpawnEventOfKind(*point, kind);
@@ -121,19 +120,19 @@ TEST(RunScreenRules, NumbersOfTroops) {
 TEST_F(RunScreen, AShopTeachesForGoldAndEachNewOfferCostsMore) {
   const std::vector<int> offers = SkillsToLearn(false, 3);
   const int price = Tables().GetSkillsLvid(offers[0], 1)->BuyPrice;
-  GameManager::Instance->SetGameSpeed(2);
+  Game().SetGameSpeed(2);
   Visit(SkillShop, offers);
   Gold() = price - 1;
   Learn(0);
   EXPECT_THAT(Toast(), HasSubstr("金币不足！"));
-  EXPECT_TRUE(RunState().LearnSkillDic.empty());
+  EXPECT_TRUE(ThisRun().LearnSkillDic.empty());
 
   Gold() = price + 100;
   for (const int card : {0, 0, 1}) PressCard("StudySkill", card);
   Press("StudySkill/CloseBtn");
   RunSeconds(0.6f);
   EXPECT_EQ(ReadText("StudySkill/fushinum_Text"), "100");
-  EXPECT_EQ(RunState().LearnSkillDic.size(), 1);
+  EXPECT_EQ(ThisRun().LearnSkillDic.size(), 1);
   EXPECT_TRUE(Master().GetHeroAllSkill().contains(offers[0]));
   EXPECT_TRUE(CanSee("StudySkillGrid[1]/learned"));
 
@@ -145,7 +144,7 @@ TEST_F(RunScreen, AShopTeachesForGoldAndEachNewOfferCostsMore) {
   EXPECT_NE(Master().tempCurEvent->tempDateList, offers);
 
   Gold() = 100;
-  TempDataSave::Instance->allMigongSkillList.clear();
+  ThisRun().allMigongSkillList.clear();
   TapWidget("RefreshButton");
   EXPECT_EQ(Gold(), 100) << "nothing is left to offer";
   TapWidget("StudySkill/CloseBtn");
@@ -203,7 +202,7 @@ TEST_F(RunScreen, APanelThatIsLeftDuringItsBurstStaysClosed) {
   PressCard("bianshenSkill", 0);
   TapKey(Key::E);
   RunSeconds(1);
-  EXPECT_EQ(RunState().LearnSkillDic.size(), 1);
+  EXPECT_EQ(ThisRun().LearnSkillDic.size(), 1);
   EXPECT_FALSE(IsStopped());
 }
 
@@ -213,7 +212,7 @@ TEST_F(RunScreen, TheFirstUpgradeOfAnEventAndTheFirstForgettingOfARunAreFree) {
   for (const int card : {0, 1, 2}) Learn(card);
   TapKey(Key::E);
 
-  TempDataSave::Instance->SkillupNum = 3;
+  ThisRun().SkillupNum = 3;
   Visit(SkillUpShop);
   const int last = static_cast<int>(MiGongManager::CanSkillUpDic().size()) - 1;
   const auto raise = [&] {
@@ -237,13 +236,13 @@ TEST_F(RunScreen, TheFirstUpgradeOfAnEventAndTheFirstForgettingOfARunAreFree) {
     PressCard("StudySkill", card);
     EXPECT_EQ(ReadNumber("StudySkill/fushinum_Text"), left);
   }
-  EXPECT_EQ(RunState().LearnSkillDic.size(), 1);
+  EXPECT_EQ(ThisRun().LearnSkillDic.size(), 1);
   EXPECT_FALSE(Master().GetHeroAllSkill().contains(skills[2]));
   EXPECT_FALSE(MiGongManager::CanSkillUpDic().contains(skills[2]));
 }
 
 TEST_F(RunScreen, AnArmyHasThreeTroopsAtMost) {
-  TempDataSave::Instance->heroCurFormations = "101+1;0;0|1001+1+1;0;2001+1+1";
+  ThisRun().heroCurFormations = "101+1;0;0|1001+1+1;0;2001+1+1";
   const Ref<MiGongEvent> tent = Visit(BuyTroop, {3001});
   const double price = ReadNumber("BuyTroopSK/priceText"), soldiers = ReadNumber("BuyTroopSK/num_Text");
   TapWidget("BuyTroopSK/OkBtn");
@@ -259,13 +258,13 @@ TEST_F(RunScreen, AnArmyHasThreeTroopsAtMost) {
 
 TEST_F(RunScreen, SoldiersWhoAreBoughtBackRiseAtTheCloseButtonOfTheSameRun) {
   const auto buyTwoBack = [] {
-    TempDataSave::Instance->heroCurFormations = "101+1;0;0|0;1001+1+4;0";
+    ThisRun().heroCurFormations = "101+1;0;0|0;1001+1+4;0";
     Gold() = 1000;
     Visit(FuHuoGod);
     for (int i = 0; i < 2; ++i) TapWidget("Grid[1]/dantiBtn");
     TapKey(Key::E);
   };
-  const int troop = Master().spawnPlayerC->TroopIdToTrue(1001);
+  const int troop = Factory().TroopIdToTrue(1001);
   const int price = 10 * Tables().GetBaseCreatureDataByID(troop)->Quality;
   buyTwoBack();
   EXPECT_EQ(Living(troop), 1);
@@ -306,7 +305,7 @@ TEST_F(RunScreen, HealingAndDuelsUseTheirEventUp) {
   Visit(TimeBack);
   TapWidget("Timebacksk/OkBtn");
   EXPECT_TRUE(RunUntil([&] { return !old && IsScreenShown("GameFightPanel"); }));
-  EXPECT_EQ(TempDataSave::Instance->migongFloor, 0);
+  EXPECT_EQ(ThisRun().migongFloor, 0);
 }
 
 TEST_F(RunScreen, ALockedPieceIsNeverSold) {

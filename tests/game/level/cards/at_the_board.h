@@ -13,14 +13,13 @@
 #include "game/hud/hud_parts.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
-#include "game/level/cards/level_parts.h"
+#include "game/level/level_parts.h"
 #include "tests/game/support/in_a_level.h"
 #include "tests/support/support.h"
 #include "tests/support/without_warnings.h"
 
 namespace ember {
 
-inline GameManager& Game() { return *GameManager::Instance; }
 MyGrid& Cell(int x, int y);
 StatusC& UnitOn(int x, int y);
 int& Gold();

@@ -84,16 +84,16 @@ TEST_F(Field, EachEventShowsTheVisitButtonWhileTheHeroIsWithinReach) {
 TEST_F(Field, SkillsAreOfferedFirstFromTheLevelsOwnAndNeverTwice) {
   StartEmpty();
   EXPECT_THAT(EventNumber(2).tempDateList, UnorderedElementsAreArray(ParseInts(Master()._migong->FirstSklillLib, ':')));
-  std::vector<int>& offered = RunState().occurSkillList;
+  std::vector<int>& offered = ThisRun().occurSkillList;
   for (int draws = 0; const int id = Master().GetNewSkill(); ++draws) {
     ASSERT_LT(draws, 200);
     ASSERT_TRUE(Tables().GetSkillsLvid(id, 1)) << id;
     ASSERT_THAT(offered, Not(testing::Contains(id)));
-    ASSERT_FALSE(RunState().HeroOwnSkillDic.contains(id));
+    ASSERT_FALSE(ThisRun().HeroOwnSkillDic.contains(id));
     offered.push_back(id);
   }
   std::erase_if(offered, [](int id) { return id >= 160 && id <= 163; });
-  RunState().ResetAllMigongSkillList();
+  ThisRun().ResetAllMigongSkillList();
   EXPECT_THAT(Master().RefreshMoreSkillShop(9), UnorderedElementsAre(160, 161, 162, 163));
 
   const std::vector<int> newest(offered.end() - 30, offered.end());
@@ -103,17 +103,17 @@ TEST_F(Field, SkillsAreOfferedFirstFromTheLevelsOwnAndNeverTwice) {
 
 TEST_F(Field, TroopsAndDuelsAreOfferedAgainOnlyWhenAllHaveBeen) {
   StartEmpty();
-  RunState().occurBuyTroops.clear();
+  ThisRun().occurBuyTroops.clear();
   for (int offers = 0; offers < 18; ++offers) {
     const std::vector<int> ids = Master().GetNewTroopId();
     for (int slot = 0; slot < 3; ++slot) EXPECT_EQ((ids.at(slot) % 1000 - 1) / 3, slot);
   }
-  EXPECT_THAT(std::set(RunState().occurBuyTroops.begin(), RunState().occurBuyTroops.end()), SizeIs(54));
+  EXPECT_THAT(std::set(ThisRun().occurBuyTroops.begin(), ThisRun().occurBuyTroops.end()), SizeIs(54));
   EXPECT_THAT(Master().GetNewTroopId(), SizeIs(3));
 
   for (const auto& [level, forms] :
        {std::pair(1, std::set{3, 4, 5}), {31, {106, 107, 108}}, {51, {208, 209}}, {120, {209}}}) {
-    RunState().specialPk.clear();
+    ThisRun().specialPk.clear();
     std::set<int> drawn;
     for (int i = 0; i < 20; ++i) drawn.insert(Master().GetNewPkId(level) % 1000);
     EXPECT_EQ(drawn, forms);
@@ -123,23 +123,23 @@ TEST_F(Field, TroopsAndDuelsAreOfferedAgainOnlyWhenAllHaveBeen) {
 TEST_F(Field, ASkillAddsToTheGoldThatIsSavedAndNotToThePurse) {
   StartEmpty();
   Hero().baseSkillAttr.buchaqian = 5;
-  const int gold = RunState().migongStone;
+  const int gold = ThisRun().migongStone;
   for (int saves = 0; saves < 2; ++saves) {
     Master().LevelPassUpdateToServer();
-    EXPECT_THAT(std::pair(RunState().migongStone, Preferences::GetInt("9MigongStone")), Pair(gold, gold + 5));
+    EXPECT_THAT(std::pair(ThisRun().migongStone, Preferences::GetInt("9MigongStone")), Pair(gold, gold + 5));
   }
 }
 
 TEST_F(Field, GoldIsNeverNegativeAndTheWarStatueGrowsDearer) {
   StartEmpty();
   MiGongManager& master = Master();
-  RunState().migongStone = 29;
+  ThisRun().migongStone = 29;
   EXPECT_FALSE(master.CheckEnoughMoney(30, false));
   master.AddStone(1);
   EXPECT_TRUE(master.CheckEnoughMoney(30, true));
   EXPECT_TRUE(master.CheckEnoughMoney(master.GetExtrePowerCost(0, 0), false));
   master.ChangeStone(-50);
-  EXPECT_EQ(RunState().migongStone, 0);
+  EXPECT_EQ(ThisRun().migongStone, 0);
 
   const float attack = Hero().totalHData.Atk;
   master.AddExtraPower(0, 1);
@@ -158,14 +158,14 @@ TEST_F(Field, AFollowerGivesHisSkillAndCountsTheFloors) {
   EXPECT_TRUE(Master().GetHeroAllSkill().contains(skill));
   EXPECT_EQ(MiGongManager::EntourageSkill(), fmt::format("{}+2", skill));
   Master().GoToNextLevel(-1);
-  EXPECT_EQ(RunState().migongFloor, 0);
+  EXPECT_EQ(ThisRun().migongFloor, 0);
   EXPECT_EQ(MiGongManager::EntourageSkill(), fmt::format("{}+3", skill));
 }
 
 TEST_F(Field, TheArmyIsRecountedAndFirstAidBringsSomeBack) {
   TakeArmy("101@5 1001@1");
   StartEmpty();
-  TempDataSave& run = RunState();
+  TempDataSave& run = ThisRun();
   Factory().DoMoreTroopModel(1001, 3);
   Master().SpawnBuyTroops(2003, 2, {11, 12});
   int hp = 0;
@@ -191,7 +191,7 @@ TEST_F(Field, TheArmyIsRecountedAndFirstAidBringsSomeBack) {
 TEST_F(Field, ACarriedArmyReturnsWithItsWoundsItsBoughtAndItsRaised) {
   StartEmpty();
   for (const Ref<StatusC>& unit : Allies()) Destroy(Ref(unit->Owner()));
-  TempDataSave& run = RunState();
+  TempDataSave& run = ThisRun();
   run.heroCurFormations = "101+0.5;0;0|0;1001+2+5;0";
   run.troopHps = ";7;;";
   run.otherTroops = "2003+1;|9;*6001+2;|3+4;";
@@ -225,7 +225,7 @@ TEST_F(Field, APanelStopsTimeAndHidesTheControlsUntilTheyAreAskedBack) {
 TEST_F(Field, TheTutorialHasAWordOnlyOnTheLastFloorOfItsLevels) {
   StartLevel({.id = 23, .years = "1|1"});
   EXPECT_FALSE(Master().CheckBossYinDao());
-  RunState().migongFloor = 1;
+  ThisRun().migongFloor = 1;
   EXPECT_TRUE(Master().CheckBossYinDao());
   AddGuideMark(84);
   EXPECT_FALSE(Master().CheckBossYinDao());
@@ -235,11 +235,11 @@ TEST_F(Field, WavesComeByThemselvesAndTheirGoldFliesToTheHero) {
   StartField({801});
   EXPECT_EQ(Master().wujinLevel, 1);
   ASSERT_THAT(Enemies(), SizeIs(15));
-  const int gold = RunState().migongStone;
+  const int gold = ThisRun().migongStone;
   Slay(Enemies());
   EXPECT_TRUE(RunUntil([] { return Master().wujinLevel == 2; }, 5));
   for (const Ref<StatusC>& enemy : Enemies()) enemy->curHp = INT_MAX;
-  EXPECT_TRUE(RunUntil([&] { return RunState().migongStone == gold + 45; }, 8)) << RunState().migongStone - gold;
+  EXPECT_TRUE(RunUntil([&] { return ThisRun().migongStone == gold + 45; }, 8)) << ThisRun().migongStone - gold;
   EXPECT_NO_THROW(SeeText("levelNameText", "*第 2 波"));
   EXPECT_FALSE(RunUntil([] { return Master().wujinLevel == 3; }, 12));
   EXPECT_TRUE(RunUntil([] { return Master().wujinLevel == 3; }, 10));
@@ -324,7 +324,7 @@ TEST_F(Field, ABossFloorOpensItsChestsAndThePortal) {
   Slay(Enemies());
   ASSERT_TRUE(RunUntil([] { return Map().levelPortal->IsActive(); }));
   EXPECT_THAT(Map().allChestList, AllOf(SizeIs(3), Each(Truly([](const auto& chest) { return chest->isOpen; }))));
-  EXPECT_TRUE(RunUntil([] { return RunState().outCoin >= 90; }));
+  EXPECT_TRUE(RunUntil([] { return ThisRun().outCoin >= 90; }));
   EXPECT_FALSE(HasEnded());
 
   Master().QuickEndEvent(Map().GetEventList().back());
@@ -351,7 +351,7 @@ TEST_F(Field, TheLastBossFloorCountsDownToTheResult) {
 TEST_F(Field, MonstersStandGuardOnAFloorsEventsAndItsSavedOffersReturn) {
   StartEmpty();
   MiGongManager& master = Master();
-  TempDataSave& run = RunState();
+  TempDataSave& run = ThisRun();
   run.huanJinSequenceList = {"1+9+2+11+25"};
   run.mapSkillStrList = {"13|120", "14|130+131"};
   master.spawnTransList = {PointAt({20, 0, 0}), PointAt({-20, 0, 0}), PointAt({0, 0, 20})};
@@ -373,7 +373,7 @@ TEST_F(Field, MonstersStandGuardOnAFloorsEventsAndItsSavedOffersReturn) {
 TEST_F(Field, EveryKindOfEventHasItsTemplateAndItsOffer) {
   StartEmpty();
   Object& point = PointAt({20, 0, 0});
-  RunState().occurSkillList.clear();
+  ThisRun().occurSkillList.clear();
   for (const int kind : {3, 4, 5, 6, 7, 8, 9, 10, 14, 15, 16, 17, 18, 19, 20, 22, 24}) {
     Map().SpawnEventOfKind(point, MiGongEventType(kind));
     const std::map<int, size_t> offers{{3, 1}, {9, 3}, {15, 3}, {17, 3}, {24, 9}};
@@ -410,7 +410,7 @@ TEST_F(Field, ADuelsGoldIsSharedAndTheMirrorStandsWhereItsEventStood) {
 
 TEST_F(Field, AnArenaOpponentCanComeAsABossWithHisTroops) {
   StartEmpty();
-  TempDataSave& run = RunState();
+  TempDataSave& run = ThisRun();
   run.GoToPvpBattle({{Player().GetIPlayerHeroDict().at(102), Player().GetIPlayerHeroDict().at(103)},
                      {Player().GeBuduiDataById(1002)}},
                     9);
@@ -441,12 +441,12 @@ TEST_F(Field, CastlesStandStillAndTheLuckyFindMore) {
   EXPECT_TRUE(ally->summonType == SummonType::Summon && ally->totalHData.Atk > 0);
   Map().ShowCastleDestory(castle->Position());
 
-  const int gold = RunState().migongStone;
+  const int gold = ThisRun().migongStone;
   Hero().baseSkillAttr.xunbaozhe = 100;
   Hero().baseSkillAttr.caifushu = 50;
   Master().StartSkillSpawn();
   EXPECT_THAT(Map().allChestList, SizeIs(1));
-  EXPECT_EQ(RunState().migongStone, gold + 50);
+  EXPECT_EQ(ThisRun().migongStone, gold + 50);
 
   for (int i = 0; i < 200; ++i)
     Instantiate(Map().rewardPrefab)->Get<RewardGenerator>()->GeneratorRewardThing("1:12:1", 2, false);

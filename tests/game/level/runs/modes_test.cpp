@@ -193,7 +193,7 @@ TEST_F(Ways, TheArenaCanBeLeftAfterRandomPresses) {
   PressAtRandomAndLeave(WanFaType::PvpFormation, [] { StartLevel({kArenaDrillLevel}); });
   PressAtRandomAndLeave(WanFaType::PvpZhanGuo, [] {
     Preferences::SetText(PreferenceKey::kArenaDefender, std::to_string(kWeakNeighbour));
-    RunState().GoToPvpBattle({.Formation3 = ThePeer().armies[kWeakNeighbour]->formation3}, 10);
+    ThisRun().GoToPvpBattle({.Formation3 = ThePeer().armies[kWeakNeighbour]->formation3}, 10);
     StartLevel({kArenaAttackLevel});
   });
 }
@@ -239,7 +239,7 @@ TEST_F(Ways, ALevelThatCannotStartTellsWhyAndLeadsHome) {
   const Rec<PlayerFormationData> main = Player().GetFormationDatasDict().at(kMainFormation);
   Player().AddPlayerFormationDataServer({New(PlayerFormationData{kArenaFormation, main->formation})});
   FinishRequests();
-  RunState().GoToPvpBattle({.heroList = {Player().GetIPlayerHeroDict().at(102)}, .Formation3 = "{damaged"}, 10);
+  ThisRun().GoToPvpBattle({.heroList = {Player().GetIPlayerHeroDict().at(102)}, .Formation3 = "{damaged"}, 10);
   refusal({WanFaType::PvpZhanGuo, kArenaAttackLevel}, "阵容数据无法读取");
   EXPECT_TRUE(IsScreenShown("PVPPanel"));
 
@@ -260,7 +260,7 @@ TEST_F(Ways, AHeroWithoutTroopsCanPlay) {
 
 void ClimbTo(int floor) {
   const auto stands = [&] {
-    return GameManager::Instance->IsHuanJinMapVisible() && RunState().migongFloor + 1 == floor;
+    return GameManager::Instance->IsHuanJinMapVisible() && ThisRun().migongFloor + 1 == floor;
   };
   LevelPlayer(PlayStyle::Keen).PlayUntil(stands, 1200);
   RunSeconds(0.5f);
@@ -279,7 +279,7 @@ TEST_F(Ways, TheTowerIsLeftAndContinuedAndTimeBackLeadsOneFloorDown) {
   const std::vector<std::string> army = ArmyAndGold();
   const Rec<PlayerItemData> piece = Tables().CreateOneEquipByBox(1, 1, 10);
   piece->skill = "110+2";
-  RunState().outEquipDataList = {piece};
+  ThisRun().outEquipDataList = {piece};
   Pause("exit_Button");
   AwaitHall();
   EXPECT_TRUE(IsScreenShown("WanfaPanel"));
@@ -287,21 +287,21 @@ TEST_F(Ways, TheTowerIsLeftAndContinuedAndTimeBackLeadsOneFloorDown) {
   StartLevel({.id = 201, .continuesRun = true});
   ClimbTo(3);
   EXPECT_EQ(ArmyAndGold(), army);
-  EXPECT_EQ(RunState().outEquipDataList.at(0)->skill, "110+2");
+  EXPECT_EQ(ThisRun().outEquipDataList.at(0)->skill, "110+2");
 
   Master().ChangeStone(1000);
-  const int gold = RunState().migongStone;
+  const int gold = ThisRun().migongStone;
   Master().TimeBackGo(-1);
   Master().TimeBackGo(-1);
   AwaitLevel();
-  EXPECT_THAT(std::pair(GameManager::Instance->huanJinMap->CurLevel, RunState().migongStone), Pair(2, gold));
+  EXPECT_THAT(std::pair(GameManager::Instance->huanJinMap->CurLevel, ThisRun().migongStone), Pair(2, gold));
 
   ClimbTo(2);
   const std::vector<std::string> saved = ArmyAndGold();
   Master().ChangeStone(-10);
   Pause("Chonglai_Button");
   AwaitLevel();
-  EXPECT_EQ(RunState().migongFloor, 1);
+  EXPECT_EQ(ThisRun().migongFloor, 1);
   EXPECT_EQ(ArmyAndGold(), saved);
 }
 
@@ -372,8 +372,8 @@ TEST(Tower, AKilledGameHasTheOldFloorWithNothingPaidOrTheNewOneWithAll) {
       Tables().GetMigongDataById(201)->DiffcultId = 99;
       StartLevel({.id = 201, .continuesRun = true});
       RunSeconds(0.5f);
-      RunState().outCoin = 1000;
-      RunState().outTroopRewardList = {1002};
+      ThisRun().outCoin = 1000;
+      ThisRun().outTroopRewardList = {1002};
       GameManager::Instance->huanJinMap->EnterNextLevel();
       RunFrames(life % 6);
       raise(SIGKILL);

@@ -9,6 +9,7 @@
 
 #include "game/combat/unit/status.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -20,10 +21,6 @@
 
 namespace ember {
 
-inline MiGongManager& Master() { return *MiGongManager::Instance; }
-inline SpawnPlayerC& Factory() { return *Master().spawnPlayerC; }
-inline MapSpawner& Map() { return *Master().mapSpawner; }
-inline TempDataSave& RunState() { return *TempDataSave::Instance; }
 inline StatusC& Hero() { return *Battle().playerStatus; }
 
 // Those who live.

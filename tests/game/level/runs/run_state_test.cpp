@@ -16,15 +16,15 @@ using RunRewards = OnARun;
 // Without a scene.
 void Begin(int levelId) {
   const Rec<Migong> level = Tables().GetMigongDataById(levelId);
-  RunState().wanfa = level->LevelType;
-  RunState().migongId = levelId;
-  RunState().WanfaSetData(level);
+  ThisRun().wanfa = level->LevelType;
+  ThisRun().migongId = levelId;
+  ThisRun().WanfaSetData(level);
 }
 
 Rec<PlayerItemData> FoundPiece(int box) { return Tables().CreateOneEquipByBox(box, 1, 10); }
 
 TEST_F(RunStart, LeavesNothingOfTheRunBefore) {
-  TempDataSave& run = RunState();
+  TempDataSave& run = ThisRun();
   Begin(16);
   run.migongFloor = run.outCoin = run.FogetNum = run.extraAddStrList[1] = run.timeBackNum = 7;
   run.LearnSkillDic = ParseSkillRows("101+1");
@@ -49,8 +49,8 @@ TEST_F(RunStart, KnowsWhichFloorIsABossAndWhichLevelLendsItsYears) {
   Tables().GetMigongDataById(11)->LevelSequence = "1|51|1|1";
   Begin(11);
   std::vector<std::pair<bool, bool>> bosses;
-  for (int& floor = RunState().migongFloor; floor < 5; ++floor) {
-    bosses.emplace_back(RunState().CheckIsBossLevel(), RunState().CheckNextIsBoss());
+  for (int& floor = ThisRun().migongFloor; floor < 5; ++floor) {
+    bosses.emplace_back(ThisRun().CheckIsBossLevel(), ThisRun().CheckNextIsBoss());
   }
   EXPECT_THAT(bosses, ElementsAre(Pair(false, true), Pair(true, false), Pair(false, true), Pair(false, false),
                                   Pair(false, false)));
@@ -60,7 +60,7 @@ TEST_F(RunStart, KnowsWhichFloorIsABossAndWhichLevelLendsItsYears) {
   dungeon->LevelSequence = "0";
   EXPECT_EQ(TempDataSave::GetCardBattleRoundConfig(dungeon)->MiGongID, 11);
   Begin(401);
-  EXPECT_THAT(RunState().LevelSequences, ElementsAre(1, 51, 1, 1));
+  EXPECT_THAT(ThisRun().LevelSequences, ElementsAre(1, 51, 1, 1));
 }
 
 TEST_F(RunStart, TheModeChoosesAStratagemsValueAndThePlayerHisPool) {
@@ -71,18 +71,18 @@ TEST_F(RunStart, TheModeChoosesAStratagemsValueAndThePlayerHisPool) {
   card->CardValue3 = 4;
   for (const auto& [mode, text] :
        {std::pair(0, "攻击+1.5"), {1, "防御+4"}, {6, "防御+4"}, {7, "攻击+1.5"}, {99, "攻击+1.5"}}) {
-    RunState().wanfa = mode;
-    EXPECT_EQ(RunState().GetStratagemDetail(card), text);
+    ThisRun().wanfa = mode;
+    EXPECT_EQ(ThisRun().GetStratagemDetail(card), text);
   }
   for (const auto [chosen, played] : {std::pair(3, 3), {-2, 1}}) {
     TempDataSave::SavePlayerStratagemPoolId(chosen);
     Begin(11);
-    EXPECT_EQ(RunState().CurStratagemPoolId, played);
+    EXPECT_EQ(ThisRun().CurStratagemPoolId, played);
   }
 }
 
 TEST_F(RunSave, KeepsItsStoredFormsAndBringsEverythingBack) {
-  TempDataSave& run = RunState();
+  TempDataSave& run = ThisRun();
   Begin(201);
   EXPECT_EQ(Preferences::GetInt("1MigongId"), 201);
   const int item = FoundPiece(1)->itemid;
@@ -143,8 +143,8 @@ TEST_F(RunSave, ThatCannotBeReadGivesAFreshRun) {
     Preferences::SetText("1CardGameRest", "{}");
     Begin(201);
     EXPECT_THAT(TakeProblems(), ElementsAre(HasSubstr("存档无法读取")));
-    EXPECT_EQ(RunState().migongFloor, 0);
-    EXPECT_FALSE(RunState().HasCardGameState());
+    EXPECT_EQ(ThisRun().migongFloor, 0);
+    EXPECT_FALSE(ThisRun().HasCardGameState());
     EXPECT_EQ(Preferences::GetText("1CardGameState") + Preferences::GetText("1CardGameRest"), "");
   };
   Begin(201);
@@ -166,7 +166,7 @@ TEST_F(RunSave, ThatCannotBeReadGivesAFreshRun) {
 
 TEST_F(RunRewards, BecomeThePlayersOnceAndThoseOfATickedQualityAreSold) {
   StartLevel({201});
-  TempDataSave& run = RunState();
+  TempDataSave& run = ThisRun();
   const PlayerBaseData before = *Player().PlayerBaseData;
   const size_t pieces = Player().ReturePlayerItemList().size();
   const auto quality = [](const Rec<PlayerItemData>& piece) {
@@ -203,7 +203,7 @@ TEST_F(RunRewards, BecomeThePlayersOnceAndThoseOfATickedQualityAreSold) {
 TEST_F(RunRewards, OnlyABetterScoreOfTheRankedLevelIsKept) {
   const auto best = [](int oneEvent) { return Player().GetFindOneEventData(oneEvent)->Extend; };
   StartLevel({203, 2});
-  TempDataSave& run = RunState();
+  TempDataSave& run = ThisRun();
   for (const auto [level, floor, score] : {std::array{202, 9, 0}, {203, 7, 1100}, {203, 6, 1100}, {203, 8, 1200}}) {
     run.migongId = level;
     run.migongFloor = floor;

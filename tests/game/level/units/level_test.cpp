@@ -18,6 +18,7 @@
 #include "game/level/cards/arena_text.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/level_entry.h"
 #include "game/level/runs/temp_data_save.h"
@@ -33,7 +34,6 @@ namespace {
 using testing::Each, testing::ElementsAre, testing::FieldsAre, testing::IsEmpty, testing::SizeIs;
 using enum BattleTeam;
 
-SpawnPlayerC& Factory() { return *Armies().spawnPlayerC; }
 Rec<Creature> Kind(int id) { return Tables().GetBaseCreatureDataByID(id); }
 
 Vec3 MiddleOf(const UnitList& units) {
@@ -407,8 +407,8 @@ TEST_F(ArmiesInALevel, ArenaBoardsFightWithTheirStoredValues) {
     return PvpFormationText(cells);
   };
   SetOutFor({.id = kArenaAttackLevel});
-  TempDataSave::Instance->AttackerPvpFormation = board(false);
-  TempDataSave::Instance->DefendPvpFormation = board(true);
+  ThisRun().AttackerPvpFormation = board(false);
+  ThisRun().DefendPvpFormation = board(true);
   ASSERT_TRUE(RunUntil([] { return GameManager::Instance && Armies().BattleReadyComplete; }, 30));
   EXPECT_EQ(Board().FindEnemyGridByIndex({2, 3})->building->CurLevel, 3);
   const auto stars = ComonTip::Instance->GetTroopLevelTip(Board().FindGridByIndex({3, 2}))->LevelStars->Children();
@@ -533,7 +533,7 @@ class Squads : public ArmiesInALevel {
     return units;
   }
 
-  TempDataSave& run = *TempDataSave::Instance;
+  TempDataSave& run = ThisRun();
 };
 
 TEST_F(Squads, TheSecondButtonSendsTheSquadOfTheThirdSlot) {

@@ -10,6 +10,7 @@
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/random_events.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -31,12 +32,9 @@ namespace {
 
 constexpr int kTower = 201;
 
-GameManager& Game() { return *GameManager::Instance; }
-HuanJinMap& Map() { return *Game().huanJinMap; }
-TempDataSave& State() { return *TempDataSave::Instance; }
-const CellContent& On(int cell) { return Map().CurrentFloor().cells.at(cell).content; }
-int Gate() { return Map().CurrentFloor().EndCell(); }
-int Nearest(GridType stop) { return Map().NearestGrid(stop).value(); }
+const CellContent& On(int cell) { return TowerMap().CurrentFloor().cells.at(cell).content; }
+int Gate() { return TowerMap().CurrentFloor().EndCell(); }
+int Nearest(GridType stop) { return TowerMap().NearestGrid(stop).value(); }
 
 void PlayUntilTheFloorShows() {
   LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Game().IsHuanJinMapVisible(); }, 600);
@@ -44,8 +42,8 @@ void PlayUntilTheFloorShows() {
 
 // Until it stands still, which is at the first cell with content.
 void WalkTowards(int cell) {
-  Map().TryMovePlayerToGrid(cell);
-  RunUntil([] { return Map().CanWalk() || Map().IsEncounterOpen(); });
+  TowerMap().TryMovePlayerToGrid(cell);
+  RunUntil([] { return TowerMap().CanWalk() || TowerMap().IsEncounterOpen(); });
   RunSeconds(0.4f);
 }
 
@@ -59,10 +57,10 @@ void LeaveTheScene(const std::function<void()>& leave) {
 // With nothing on the floors but these.
 void LayFloorsWith(GridType only) {
   const auto count = [only](GridType type) { return Vec2(type == only ? 1 : 0); };
-  Map().RandomEventCount = count(GridType::Event);
-  Map().EnemyEventCount = count(GridType::Enemy);
-  Map().RewardEventCount = count(GridType::Reward);
-  Map().CreateHuanjinByCurLevel(Map().CurLevel);
+  TowerMap().RandomEventCount = count(GridType::Event);
+  TowerMap().EnemyEventCount = count(GridType::Enemy);
+  TowerMap().RewardEventCount = count(GridType::Reward);
+  TowerMap().CreateHuanjinByCurLevel(TowerMap().CurLevel);
 }
 
 void EnterTower(GridType only, bool continues = false) {
@@ -72,8 +70,8 @@ void EnterTower(GridType only, bool continues = false) {
 }
 
 void SkipToFloor(int level) {
-  State().migongFloor = level - 1;
-  Map().CreateHuanjinByCurLevel(level);
+  ThisRun().migongFloor = level - 1;
+  TowerMap().CreateHuanjinByCurLevel(level);
 }
 
 class Tower : public testing::Test {
@@ -93,35 +91,35 @@ TEST_F(Tower, ABossBarsTheGateUntilHeIsBeaten) {
   EnterTower(GridType::OpenSpace);
   SkipToFloor(4);
   WalkTowards(Gate());
-  const int boss = Map().currentPlayerGrid;
+  const int boss = TowerMap().currentPlayerGrid;
   ASSERT_TRUE(On(boss).IsBossEnemy);
   WalkTowards(Gate());
   EXPECT_THAT(UntidyThings(), testing::IsEmpty());
   TapWidget("EncounterExit");
   RunSeconds(1);
-  EXPECT_EQ(Map().currentPlayerGrid, boss - 1);
+  EXPECT_EQ(TowerMap().currentPlayerGrid, boss - 1);
 
   TapWidget(fmt::format("HuanjinGrid_{}/Ground", boss));
   RunSeconds(1);
   TapWidget("EncounterEnter");
   Game().FinishHuanJinEnemyBattle(false);
   RunSeconds(1);
-  EXPECT_EQ(Map().currentPlayerGrid, boss - 1);
+  EXPECT_EQ(TowerMap().currentPlayerGrid, boss - 1);
 
   WalkTowards(Gate());
   TapWidget("EncounterEnter");
   PlayUntilTheFloorShows();
   EXPECT_EQ(On(boss).gridType, GridType::OpenSpace);
   WalkTowards(Gate());
-  EXPECT_EQ(Map().CurLevel, 5);
-  EXPECT_EQ(State().migongFloor, 4);
+  EXPECT_EQ(TowerMap().CurLevel, 5);
+  EXPECT_EQ(ThisRun().migongFloor, 4);
 }
 
 TEST_F(Tower, AShopComesEverySecondOrThirdFloor) {
   EnterTower(GridType::OpenSpace);
   for (int level = 2, lastShop = 0; level <= 30; ++level) {
     SkipToFloor(level);
-    const bool hasShop = Map().NearestGrid(GridType::Shop).has_value();
+    const bool hasShop = TowerMap().NearestGrid(GridType::Shop).has_value();
     EXPECT_TRUE(hasShop ? level - lastShop >= 2 : level - lastShop < 3) << level;
     if (hasShop) lastShop = level;
   }
@@ -130,15 +128,15 @@ TEST_F(Tower, AShopComesEverySecondOrThirdFloor) {
 TEST_F(Tower, AFullBagLeavesAPieceOnItsCell) {
   Tables().GetMigongDataById(kTower)->BoxAndMonsterReward = "1:1:1";
   EnterTower(GridType::Reward);
-  State().outEquipDataList.assign(30, Tables().CreateOneEquipByBox(1, 1, 1));
-  const int start = Map().currentPlayerGrid, chest = Nearest(GridType::Reward);
+  ThisRun().outEquipDataList.assign(30, Tables().CreateOneEquipByBox(1, 1, 1));
+  const int start = TowerMap().currentPlayerGrid, chest = Nearest(GridType::Reward);
   WalkTowards(chest);
   EXPECT_EQ(On(chest).gridType, GridType::Reward);
-  State().outEquipDataList.pop_back();
+  ThisRun().outEquipDataList.pop_back();
   WalkTowards(start);
   WalkTowards(chest);
   EXPECT_EQ(On(chest).gridType, GridType::OpenSpace);
-  EXPECT_EQ(State().outEquipDataList.size(), 30);
+  EXPECT_EQ(ThisRun().outEquipDataList.size(), 30);
 }
 
 // A kill finds what the last commit has written, and a commit leaves nothing unwritten.
@@ -146,13 +144,13 @@ TEST_F(Tower, EveryCommitHoldsTheOldFloorWithNothingPaidOrTheNewOneWithAll) {
   Tables().GetMigongDataById(kTower)->BoxAndMonsterReward = "1:12:30";
   EnterTower(GridType::Reward);
   WalkTowards(Nearest(GridType::Reward));
-  const int found = State().outCoin;
+  const int found = ThisRun().outCoin;
   EXPECT_THAT(found, testing::AllOf(testing::Ge(24), testing::Le(36)));
   EXPECT_EQ(ReadNumber("FoundGold"), found);
 
   const int before = Player().PlayerBaseData->money;
   std::set<std::tuple<int, bool, int>> onDisk;
-  Map().TryMovePlayerToGrid(Gate());
+  TowerMap().TryMovePlayerToGrid(Gate());
   for (int frame = 0; frame < 400; ++frame) {
     RunFrames();
     if (Preferences::HasUnwrittenChanges()) continue;
@@ -165,18 +163,18 @@ TEST_F(Tower, EveryCommitHoldsTheOldFloorWithNothingPaidOrTheNewOneWithAll) {
 
 TEST_F(Tower, ARunThatIsLeftGoesOnWithItsFloorItsBoardAndItsFinds) {
   EnterTower(GridType::Enemy);
-  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Map().CurLevel == 3; }, 600);
-  State().outEquipDataList = {Tables().CreateOneEquipByBox(16, 1, 10)};
-  State().outEquipDataList[0]->skill = "503+1";
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return TowerMap().CurLevel == 3; }, 600);
+  ThisRun().outEquipDataList = {Tables().CreateOneEquipByBox(16, 1, 10)};
+  ThisRun().outEquipDataList[0]->skill = "503+1";
   const std::string board = BoardText();
-  MiGongManager::Instance->ExitLevel();
+  Master().ExitLevel();
   ASSERT_TRUE(RunUntil([] { return !GameManager::Instance && !IsScreenShown("LoadingPanel"); }));
 
   EnterTower(GridType::Enemy, true);
-  EXPECT_EQ(Map().CurLevel, 3);
+  EXPECT_EQ(TowerMap().CurLevel, 3);
   EXPECT_EQ(BoardText(), board);
-  ASSERT_EQ(State().outEquipDataList.size(), 1);
-  EXPECT_EQ(State().outEquipDataList[0]->skill, "503+1");
+  ASSERT_EQ(ThisRun().outEquipDataList.size(), 1);
+  EXPECT_EQ(ThisRun().outEquipDataList[0]->skill, "503+1");
 }
 
 // Each walks to such a moment, and gives the state in which the run goes on.
@@ -189,7 +187,7 @@ struct MomentOfLeaving {
 constexpr MomentOfLeaving kMomentsOfLeaving[] = {
     {"on the way from a find", GridType::Reward,
      [] {
-       Map().TryMovePlayerToGrid(Gate());
+       TowerMap().TryMovePlayerToGrid(Gate());
        RunSeconds(0.5f);
        return BoardText();
      }},
@@ -221,15 +219,15 @@ TEST_F(Tower, ARunGoesOnWhereverItIsLeft) {
     WalkTowards(Nearest(stop));
     const std::string state = reach();
     const bool isVisiting = Game().IsHuanJinVisitOver();
-    LeaveTheScene([] { MiGongManager::Instance->ExitLevel(); });
+    LeaveTheScene([] { Master().ExitLevel(); });
 
     StartLevel({.id = kTower, .continuesRun = true});
     LayFloorsWith(stop);
     EXPECT_EQ(BoardText(), state);
-    EXPECT_FALSE(On(Map().currentPlayerGrid).IsContent());
+    EXPECT_FALSE(On(TowerMap().currentPlayerGrid).IsContent());
     EXPECT_NE(Game().IsHuanJinMapVisible(), isVisiting);
     PlayUntilTheFloorShows();
-    LeaveTheScene([] { MiGongManager::Instance->GiveUpLevel(); });
+    LeaveTheScene([] { Master().GiveUpLevel(); });
   }
 }
 
@@ -238,7 +236,7 @@ TEST_F(Tower, AnEventThatIsLeftUndecidedWaitsOnItsCell) {
   const std::string before = BoardText();
   WalkTowards(Nearest(GridType::Event));
   ASSERT_TRUE(Game().IsInPhase(GamePhase::EventPhase));
-  LeaveTheScene([] { MiGongManager::Instance->ExitLevel(); });
+  LeaveTheScene([] { Master().ExitLevel(); });
   EnterTower(GridType::Event, true);
   EXPECT_EQ(BoardText(), before);
 }
@@ -253,12 +251,12 @@ TEST_F(Tower, ARunThatIsLeftAgainAndAgainClimbsOn) {
     int frames = dice.Int(1, 1500);
     player.PlayUntil([&] { return --frames < 0 || HasLevelEnded(); }, 60);
     if (HasLevelEnded()) break;
-    EXPECT_GE(Map().CurLevel, floor);
-    floor = Map().CurLevel;
+    EXPECT_GE(TowerMap().CurLevel, floor);
+    floor = TowerMap().CurLevel;
     Game().randomEventManager->RefreshAllRandomEventBuffUnits();  // recruits are left out until then
     const bool isAtRest = Game().CanBeSaved() && !Game().skillGroupManager->IsCardOnItsWay();
     const std::string state = BoardText();
-    LeaveTheScene([] { MiGongManager::Instance->ExitLevel(); });
+    LeaveTheScene([] { Master().ExitLevel(); });
     StartLevel({.id = kTower, .continuesRun = true});
     if (isAtRest) EXPECT_EQ(BoardText(), state);
   }
@@ -267,7 +265,7 @@ TEST_F(Tower, ARunThatIsLeftAgainAndAgainClimbsOn) {
 
 TEST_F(Tower, ARunGoesBackToItsSaveWholeHoweverItIsLost) {
   EnterTower(GridType::Reward);
-  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Map().CurLevel == 2; }, 600);
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return TowerMap().CurLevel == 2; }, 600);
   const std::string saved = BoardText();
   const auto lose = [] {
     UIGameOverScreen::Instance->EndShow(false);
@@ -281,7 +279,7 @@ TEST_F(Tower, ARunGoesBackToItsSaveWholeHoweverItIsLost) {
       },
       [&] {
         lose();
-        MiGongManager::Instance->ExitLevel();
+        Master().ExitLevel();
       },
       [] {
         TapWidget("ParuseGame_Btn");
@@ -291,28 +289,28 @@ TEST_F(Tower, ARunGoesBackToItsSaveWholeHoweverItIsLost) {
   };
   for (const auto& leave : ways) {
     WalkTowards(Nearest(GridType::Reward));
-    MiGongManager::Instance->ChangeStone(-5);
+    Master().ChangeStone(-5);
     EXPECT_NE(BoardText(), saved);
     LeaveTheScene(leave);
     if (!GameManager::Instance) StartLevel({.id = kTower, .continuesRun = true});
     LayFloorsWith(GridType::Reward);
     EXPECT_EQ(BoardText(), saved);
-    EXPECT_TRUE(State().RewardToShowStr().empty());
+    EXPECT_TRUE(ThisRun().RewardToShowStr().empty());
   }
 }
 
 TEST_F(Tower, TimeGoesBackAFloorWithTheBoard) {
   EnterTower(GridType::OpenSpace);
-  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Map().CurLevel == 3; }, 600);
-  LeaveTheScene([] { MiGongManager::Instance->TimeBackGo(-1); });
-  EXPECT_EQ(Map().CurLevel, 2);
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return TowerMap().CurLevel == 3; }, 600);
+  LeaveTheScene([] { Master().TimeBackGo(-1); });
+  EXPECT_EQ(TowerMap().CurLevel, 2);
   EXPECT_TRUE(Game().IsHuanJinMapVisible() && Battle().playerStatus);
 }
 
 TEST_F(Tower, APauseStopsTheToken) {
   EnterTower(GridType::Reward);
   const int chest = Nearest(GridType::Reward);
-  Map().TryMovePlayerToGrid(chest);
+  TowerMap().TryMovePlayerToGrid(chest);
   RunSeconds(0.2f);
   TapWidget("ParuseGame_Btn");
   RunSeconds(10);
@@ -330,7 +328,7 @@ TEST_F(Tower, TheGateOfTheLastFloorWinsAndOpensTheNextTower) {
   if (!IsLongRun()) SkipToFloor(19);
   Tables().GetMigongDataById(kTower)->DiffcultId = IsLongRun() ? 20 : 19;
   LevelPlayer(PlayStyle::Keen).PlayUntil(HasLevelEnded, 3600);
-  ASSERT_TRUE(MiGongManager::Instance->IsWon());
+  ASSERT_TRUE(Master().IsWon());
   RunSeconds(1.5f);
   TapWidget("couniteBtn");
   FinishRequests();

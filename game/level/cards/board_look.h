@@ -1,4 +1,4 @@
-// Short ways to the other parts of a running level, for the files of this folder. Each throws outside a level.
+// What is seen for a moment on the board: texts that rise, effects and dust.
 #pragma once
 
 #include <string_view>
@@ -6,12 +6,6 @@
 #include "engine/object/object.h"
 
 namespace ember {
-
-class UnitManager;
-
-int PlayMode();
-bool IsTower();
-UnitManager& Armies();
 
 // How high texts begin.
 inline constexpr float kOverCell = 0.5f, kOverBuilding = 1;

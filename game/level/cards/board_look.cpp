@@ -1,12 +1,11 @@
-#include "game/level/cards/level_parts.h"
+#include "game/level/cards/board_look.h"
 
 #include "engine/draw/camera.h"
 #include "engine/draw/floating_texts.h"
-#include "game/combat/battle_scene.h"
 #include "game/combat/look/floating_text.h"
 #include "game/combat/look/vfx.h"
 #include "game/level/cards/game_manager.h"
-#include "game/level/runs/wan_fa_type.h"
+#include "game/level/level_parts.h"
 #include "game/level/units/vfx_creater.h"
 
 namespace ember {
@@ -16,11 +15,6 @@ constexpr float kLandingSeconds = 1;
 constexpr float kTextRise = 0.35f;  // so little that it stays on its own cell
 
 }  // namespace
-
-int PlayMode() { return Battle().Run().wanfa; }
-bool IsTower() { return PlayMode() == WanFaType::HuanJin; }
-GridSystem& Board() { return *GameManager::Instance->gridSystem; }
-UnitManager& Armies() { return *GameManager::Instance->unitManager; }
 
 void FloatText(std::string_view text, Vec3 place, Vec3 direction, bool isStacked) {
   const Ref<FloatingTexts> texts = FloatingTexts::Main();
@@ -38,7 +32,7 @@ void ShowBoardText(Object& object, float height, std::string_view text) {
   FloatText(text, object.Position() + kUp * height, kUp, false);
 }
 
-void ShowBoardEffect(const char* name, Object& object) { GameManager::Instance->vfxCreater->GetVfx(name, object); }
+void ShowBoardEffect(const char* name, Object& object) { Game().vfxCreater->GetVfx(name, object); }
 
 void ShowLanding(const Object& cell) {
   ShowEffect(FindTemplate("Prefabs/Board/Landing"), {.position = cell.Position()}, kLandingSeconds);
