@@ -13,6 +13,7 @@
 #include <map>
 #include <memory>
 #include <string_view>
+#include <utility>
 
 #include "game/core/events.h"
 #include "game/framework/panel_keys.h"
@@ -86,6 +87,15 @@ class IUIModule : public EventListener {
       } else {
         handler(heard.GetParms<Body>());
       }
+    };
+  }
+  // The same for an event that means nothing to a hidden screen.
+  template <class Body, class Handler>
+  void WhileShown(Event<Body> event, Handler handler) {
+    On(event, std::move(handler));
+    auto& stored = handlers_[event];
+    stored = [this, heard = std::move(stored)](const UINotification& notice) {
+      if (IsActive()) heard(notice);
     };
   }
   // The event stores its body in this field of the view, and then opens with the callback.

@@ -23,9 +23,7 @@ struct EffectView : BaseUIView<EffectPanelView> {
 
 struct EffectModule : BaseUIModule<EffectView> {
   EffectModule() {
-    On(UINotifEnum::UPDATE_CLICK_EFFECT, [this](Vec2 place) {
-      if (IsActive()) selfView.MoveClickEffect(place);
-    });
+    WhileShown(UINotifEnum::UPDATE_CLICK_EFFECT, [this](Vec2 place) { selfView.MoveClickEffect(place); });
   }
 };
 

@@ -58,9 +58,7 @@ std::optional<std::string_view> FaultOfName(const std::string& name) {
 
 struct LoginViewModule : BaseUIModule<LoginView> {
   LoginViewModule() {
-    On(UINotifEnum::OPEN_LOGIN_NAME, [this] {
-      if (IsActive()) selfView.ShowNameStep();
-    });
+    WhileShown(UINotifEnum::OPEN_LOGIN_NAME, [this] { selfView.ShowNameStep(); });
   }
 };
 

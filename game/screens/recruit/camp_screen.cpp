@@ -96,7 +96,7 @@ class GuYongBingYingView : public BaseUIView<GuyongbingPanelView> {
 
   // The tutorial's draw is free.
   void newPlayerGuideSelectEvent(int step) {
-    if (!IsActive() || step != kGuideDraws) return;
+    if (step != kGuideDraws) return;
     ShowTier(1);
     draw_->ShowByVideo(HandOf(DrawTutorialTroops(), &ShowCard));
   }
@@ -149,7 +149,8 @@ struct GuYongBingYingModule : BaseUIModule<GuYongBingYingView> {
       InstanceOrReuse();
     });
     On(UINotifEnum::UPDATE_MAIN_RES, [this] { selfView.ShowPromiseOfDraw(); });
-    On(UINotifEnum::OPEN_GUYONGBING_PLAYERGUIDE, [this](int step) { selfView.newPlayerGuideSelectEvent(step); });
+    WhileShown(UINotifEnum::OPEN_GUYONGBING_PLAYERGUIDE,
+               [this](int step) { selfView.newPlayerGuideSelectEvent(step); });
   }
 };
 

@@ -196,9 +196,7 @@ class JiuGuanView : public BaseUIView<JiuGuanPanelView> {
 struct JiuGuanViewModule : BaseUIModule<JiuGuanView> {
   JiuGuanViewModule() {
     On(UINotifEnum::JIUGUAN_PLAYERGUIDE, [this](int step) { selfView.newPlayerGuideSelectEvent(step); });
-    On(UINotifEnum::UPDATE_HEROINFO_PANEL, [this] {
-      if (IsActive()) selfView.HeroShowPanel();
-    });
+    WhileShown(UINotifEnum::UPDATE_HEROINFO_PANEL, [this] { selfView.HeroShowPanel(); });
   }
 };
 

@@ -171,12 +171,8 @@ class FormationView : public BaseUIView<FormationPanelView> {
 struct FormationViewModule : BaseUIModule<FormationView> {
   FormationViewModule() {
     OpenWith(UINotifEnum::OPEN_FORMATION_PANEL, selfView.localIndex);
-    On(UINotifEnum::UPDATE_HEROINFO_PANEL, [this] {
-      if (IsActive()) selfView.ShowFormationInfo();
-    });
-    On(UINotifEnum::OPEN_FORMATION_PLAYERGUIDE, [this](int step) {
-      if (IsActive()) selfView.newPlayerGuideSelectEvent(step);
-    });
+    WhileShown(UINotifEnum::UPDATE_HEROINFO_PANEL, [this] { selfView.ShowFormationInfo(); });
+    WhileShown(UINotifEnum::OPEN_FORMATION_PLAYERGUIDE, [this](int step) { selfView.newPlayerGuideSelectEvent(step); });
   }
 };
 

@@ -144,9 +144,7 @@ class PlayerGuideView : public BaseUIView<PlayerGuidePanelView> {
 
 struct PlayerGuideModule : BaseUIModule<PlayerGuideView> {
   PlayerGuideModule() {
-    On(SHOW_PLAYERGUIDE_STEP, [this](int step) {
-      if (IsActive()) selfView.ShowStep(step);
-    });
+    WhileShown(SHOW_PLAYERGUIDE_STEP, [this](int step) { selfView.ShowStep(step); });
     On(SHOW_JUQING_STEP,
        [this](const std::string& name) { IsActive() ? selfView.view.stories.ShowJuqing(name) : PassOverStory(name); });
   }

@@ -18,17 +18,12 @@ struct MainViewModule : BaseUIModule<MainView> {
     On(UPDATE_MAIN_TIPS, [this] {
       if (selfView.SelfUIView) selfView.UpdateTipsData();
     });
-    On(OPEN_MAIN_PLAYERGUIDE, [this](int step) {
-      if (IsActive()) MainView::newPlayerGuideSelectEvent(step);
-    });
-    On(OPEN_MAIN_SHOUCHONGBTN, [this](int id) {
-      if (!IsActive()) return;
+    WhileShown(OPEN_MAIN_PLAYERGUIDE, &MainView::newPlayerGuideSelectEvent);
+    WhileShown(OPEN_MAIN_SHOUCHONGBTN, [this](int id) {
       selfView.nowShouchongid = id;
       selfView.OpenShouchongBtn();
     });
-    On(CLOSE_MAIN_SHOUCHONGPART, [this] {
-      if (IsActive()) selfView.CloseChongzhiPart();
-    });
+    WhileShown(CLOSE_MAIN_SHOUCHONGPART, [this] { selfView.CloseChongzhiPart(); });
   }
 };
 

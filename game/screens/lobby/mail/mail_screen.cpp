@@ -87,7 +87,6 @@ class MailView : public BaseUIView<MailPanelView> {
 
   // The new list may have been read from the store before the open letter was marked or claimed.
   void FollowReplacedList() {
-    if (!IsActive()) return;
     if (const Rec<PlayerMailData> old = selectMail) {
       selectMail = FindAgain(*old);
       if (selectMail) selectMail->state = old->state;
@@ -163,7 +162,7 @@ class MailView : public BaseUIView<MailPanelView> {
 
 struct MailViewModule : BaseUIModule<MailView> {
   MailViewModule() {
-    On(UINotifEnum::UPDATE_MAIN_TIPS, [this] { selfView.FollowReplacedList(); });
+    WhileShown(UINotifEnum::UPDATE_MAIN_TIPS, [this] { selfView.FollowReplacedList(); });
   }
 };
 

@@ -49,15 +49,6 @@ struct PVPMoudule : BaseUIModule<PVPView> {
     WhileShown(PVP_PAIHANGBANG_SHOW, [this](int place) { selfView.ShowPaihangBang(place); });
     WhileShown(PVP_ZHAOBAO_SHOW, [this] { selfView.ShowZhaobao(); });
   }
-
-  template <class Body, class Handler>
-  void WhileShown(Event<Body> event, Handler handler) {
-    On(event, [this, handler]<class... Given>(Given... body)
-         requires std::invocable<Handler, Given...>
-       {
-         if (IsActive()) handler(body...);
-       });
-  }
 };
 
 const RegisterScreen<PVPMoudule> kRegistered("PVPPanel");

@@ -117,7 +117,6 @@ class HuoDongView : public BaseUIView<HuodongPanelView> {
   }
 
   void ShowPaihangBang() const {
-    if (!IsActive()) return;
     const Records<HighPlayerData> entries = Player().GetJiXieShouHuPlayerDataList();
     view.phbpart.self->SetActive(true);
     view.phbpart.prize.Show(entries.empty());
@@ -154,7 +153,7 @@ struct HuoDongViewModule : BaseUIModule<HuoDongView> {
       Audio().Play("bgm_world_map", SoundLayer::BG);
       InstanceOrReuse();
     });
-    On(UINotifEnum::HUODONG_PAIHANGBANG_SHOW, [this] { selfView.ShowPaihangBang(); });
+    WhileShown(UINotifEnum::HUODONG_PAIHANGBANG_SHOW, [this] { selfView.ShowPaihangBang(); });
     On(UINotifEnum::UPDATE_MAIN_RES, [this] { selfView.ShowRes(); });
   }
 };

@@ -45,7 +45,6 @@ class ShopView : public BaseUIView<ShopPanelView> {
   }
 
   void SelectByType(int type) {
-    if (!IsActive()) return;
     if (type == kFundTiers) Select(view.jijin_Tog);
     if (type == kMonthCards) Select(view.yueka_Tog);
     if (type >= kFirstPackType && type <= kLastPackType) Select(view.libao_Tog);
@@ -70,7 +69,7 @@ class ShopView : public BaseUIView<ShopPanelView> {
 
 struct ShopViewModule : BaseUIModule<ShopView> {
   ShopViewModule() {
-    On(UINotifEnum::UPDATE_SHOP_UI, [this](int type) { selfView.SelectByType(type); });
+    WhileShown(UINotifEnum::UPDATE_SHOP_UI, [this](int type) { selfView.SelectByType(type); });
     On(UINotifEnum::UPDATE_MAIN_RES, [this] { selfView.ShowRes(); });
   }
 };
