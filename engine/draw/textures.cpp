@@ -1,8 +1,11 @@
 #include "engine/draw/textures.h"
 
 #include <malloc.h>
+#include <sys/mman.h>
 
+#include <cstdlib>
 #include <future>
+#include <mutex>
 
 #include "engine/base/log.h"
 #include "engine/draw/paint.h"
@@ -15,7 +18,7 @@ constexpr double kKeptSeconds = 20;
 // Enough for a scene and a screen over it. Where what is in sight takes more, a little is spared all the same.
 constexpr int64_t kHeldInPictures = 7, kLeastSpareInPictures = 3;
 constexpr size_t kMostHelpers = 3;
-constexpr int kLargestReusedBlock = 32 << 20, kMostFreeMemory = 256 << 20;  // bytes
+constexpr int kSystemLargePage = 2 << 20, kReservedMemory = 160 << 20, kMostFreeMemory = 256 << 20;  // bytes
 
 int64_t AreaOf(glm::ivec2 size) { return int64_t{size.x} * size.y; }
 
@@ -28,14 +31,23 @@ void MakeGrey(std::span<uint32_t> pixels) {
   }
 }
 
-}  // namespace
-
-// Pages come and go all the time. Memory fresh from the system costs several times as much as reading a page into it,
-// so the allocator keeps what was freed for the next.
-Textures::Textures(SDL_Renderer* renderer, bool software) : renderer_(renderer), software_(software) {
-  mallopt(M_MMAP_THRESHOLD, kLargestReusedBlock);
+// Pages come and go all the time, and memory fresh from the system costs several times as much as reading a page into
+// it. So the allocator keeps what was freed for the next, whatever its size, and the heap grows at once and asks for
+// large pages, each as dear as a few small ones. What is never used of it takes no memory.
+void PrepareMemory() {
+  if (!mallopt(M_MMAP_MAX, 0)) return;  // under a sanitizer, whose allocator has its own ways
   mallopt(M_TRIM_THRESHOLD, kMostFreeMemory);
   mallopt(M_ARENA_MAX, 1);  // else each thread that reads pages would keep memory of its own
+  void* const heap = std::aligned_alloc(kSystemLargePage, kReservedMemory);
+  madvise(heap, kReservedMemory, MADV_HUGEPAGE);
+  std::free(heap);
+}
+
+}  // namespace
+
+Textures::Textures(SDL_Renderer* renderer, bool software) : renderer_(renderer), software_(software) {
+  static std::once_flag prepared;
+  std::call_once(prepared, &PrepareMemory);
 }
 
 void Textures::Announce(const Page& page, int level, bool grey) {
