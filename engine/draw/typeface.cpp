@@ -84,13 +84,14 @@ Ink InkOf(char32_t code, Face face, int pixels, int outline) {
     return {};
   }
   TTF_SetFontOutline(font, 0);
-  int left = 0;
   if (TTF_SetFontSize(font, pixels) != 0) return {};
-  TTF_GlyphMetrics32(font, code, &left, nullptr, nullptr, nullptr, nullptr);
-  const glm::ivec2 pen{std::max(-left, 0) + outline, TTF_FontAscent(font) + outline};
+  const int ascent = TTF_FontAscent(font);
   TTF_SetFontOutline(font, outline);
   const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
       TTF_RenderGlyph32_Blended(font, code, {255, 255, 255, 255}), &SDL_FreeSurface);
+  int left = 0;  // only asked for now, when the glyph is loaded anyway
+  TTF_GlyphMetrics32(font, code, &left, nullptr, nullptr, nullptr, nullptr);
+  const glm::ivec2 pen{std::max(-left, 0) + outline, ascent + outline};
   return surface ? Trimmed(*surface, pen) : Ink();
 }
 

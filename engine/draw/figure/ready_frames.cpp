@@ -16,7 +16,8 @@ constexpr float kFramesPerSecond = 15;
 constexpr int kMostFramesPerLoop = 10;  // a long loop is a slow one
 constexpr float kSizeStepsPerDoubling = 12;
 constexpr int kComposedPerFrame = 2;
-constexpr int kOnScreenFrames = 30;  // since its last ready frame: two clips at once are painted piece by piece
+constexpr int kLargeFigure = 80'000;  // pixels; it counts as two
+constexpr int kOnScreenFrames = 30;   // since its last ready frame: two clips at once are painted piece by piece
 constexpr size_t kFrameBudget = 14'000'000, kSourceBudget = 3'000'000;  // pixels
 
 // Keeps values under a budget of pixels, and never drops what this frame has used.
@@ -98,11 +99,14 @@ class ReadyFrames {
     if (ReadyFrame** known = frames_.Find(key)) return *known;
     if (std::exchange(countedAt_, Clock::Frame()) != Clock::Frame()) composed_ = newcomers_ = 0;
     if (const ReadyFrame* neighbour = composed_ < kComposedPerFrame ? nullptr : NeighbourOf(key)) return neighbour;
-    if (mayWait && !IsOnScreen(key) && ++newcomers_ > kComposedPerFrame) return nullptr;
-    ++composed_;
+    const bool isNewcomer = mayWait && !IsOnScreen(key);
+    if (isNewcomer && newcomers_ >= kComposedPerFrame) return nullptr;
     ReadyFrame& frame = SpareFrame();
     frame.Replace([this, key, sprites] { return Compose(key, sprites); });
-    return frames_.Put(key, &frame, static_cast<size_t>(frame.Size().x) * frame.Size().y);
+    const int pixels = frame.Size().x * frame.Size().y, count = pixels < kLargeFigure ? 1 : 2;
+    composed_ += count;
+    if (isNewcomer) newcomers_ += count;
+    return frames_.Put(key, &frame, pixels);
   }
 
  private:
