@@ -1,11 +1,12 @@
 // The whole game drawn in software at 1920 by 1080, without a display: what its frames cost, and its peak of memory.
-//   bench_frames [hall] [fight] [crowd] [result] [level] [memory]     without a name, all of them
+//   bench_frames [hall] [fight] [crowd] [result] [screens] [level] [memory]     without a name, all of them
 #include <SDL.h>
 #include <sys/resource.h>
 
 #include "engine/base/random.h"
 #include "engine/draw/renderer.h"
 #include "engine/object/scene.h"
+#include "engine/ui/button.h"
 #include "game/hud/result/game_over_screen.h"
 #include "tests/bench/bench.h"
 #include "tests/bench/thread_time.h"
@@ -13,6 +14,7 @@
 #include "tests/game/support/in_the_hall.h"
 #include "tests/game/support/started_game.h"
 #include "tests/game/support/veteran.h"
+#include "tests/play/eyes.h"
 #include "tests/play/level_player.h"
 #include "tests/play/traveller/errands.h"
 #include "tests/play/traveller/outings.h"
@@ -23,6 +25,9 @@ namespace ember {
 namespace {
 
 constexpr int kFramesOfAFight = 8 * 60;
+constexpr std::string_view kHubButtons[] = {"migongBtn", "troopsBtn",       "baokuBtn", "changeHead", "mailBtn",
+                                            "TaskBtn",   "settingBtn",      "wanfaBtn", "huodongBtn", "skillBtn",
+                                            "HeroBtn",   "TroopsUniverBtn", "ArmsBtn"};
 
 Renderer& TheRenderer() {
   static Renderer renderer(SDL_CreateRenderer(SDL_CreateWindow("", 0, 0, 1920, 1080, 0), -1, SDL_RENDERER_SOFTWARE));
@@ -71,10 +76,27 @@ void IdleResult() {
   MeasureFrames("the idle result", [](size_t frame) { return frame < 600; });
 }
 
-void WholeLevel(int levelId) {
+void ShowHallOfVeteran() {
   OpenStartScene();
   LogInVeteran();
-  for (int frame = 0; frame < 60; ++frame) ShowFrame();  // the hall's memory serves the level again
+  for (int frame = 0; frame < 60; ++frame) ShowFrame();
+}
+
+// Each for the first time, and the way back.
+void ScreensOfTheHall() {
+  ShowHallOfVeteran();
+  const auto press = [](std::string_view button) { WidgetNamed(button)->Get<Button>()->Click(); };
+  for (const std::string_view button : kHubButtons) {
+    MeasureFrames(fmt::format("the screen of {}", button), [&](size_t frame) {
+      if (frame == 1) press(fmt::format("MainPanel/{}", button));
+      if (frame == 60) press("CloseBtn");
+      return frame < 90;
+    });
+  }
+}
+
+void WholeLevel(int levelId) {
+  ShowHallOfVeteran();  // its memory serves the level again
   StartLevel({levelId});
   LevelPlayer player(PlayStyle::Keen);
   MeasureFrames(fmt::format("level {} from start to result", levelId), [&](size_t) {
@@ -112,8 +134,9 @@ struct Case {
   std::string_view name;
   void (*life)();
 };
-constexpr Case kCases[] = {{"hall", IdleHall},     {"fight", [] { Fight(6); }},       {"crowd", [] { Fight(20); }},
-                           {"result", IdleResult}, {"level", [] { WholeLevel(16); }}, {"memory", FirstChapter}};
+constexpr Case kCases[] = {{"hall", IdleHall},      {"fight", [] { Fight(6); }},   {"crowd", [] { Fight(20); }},
+                           {"result", IdleResult},  {"screens", ScreensOfTheHall}, {"level", [] { WholeLevel(16); }},
+                           {"memory", FirstChapter}};
 
 void RunInNewGame(const Case& chosen) {
   const std::filesystem::path data = MakeScratchFolder();
