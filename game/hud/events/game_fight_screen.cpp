@@ -279,8 +279,7 @@ struct GameFightViewModule : BaseUIModule<GameFightView> {
       selfView.EventType = kind;
       if (IsActive()) selfView.ClickFangwenBtn();
     });
-    On(CLOSE_GAME_SMALL, [this](bool withVisitButton) {
-      if (!IsActive()) return;
+    WhileShown(CLOSE_GAME_SMALL, [this](bool withVisitButton) {
       selfView.ShowControls(false);
       if (withVisitButton) selfView.ShowVisitButton(false);
     });
@@ -295,12 +294,6 @@ struct GameFightViewModule : BaseUIModule<GameFightView> {
     WhileShown(LEAVE_GAME_FIGHT_EVENT, [this] { selfView.ShowVisitButton(false); });
     WhileShown(UPDATE_GAME_FIGHT_SKILLGROUP, [this] { selfView.ShowJinengZhuheInUI(); });
     WhileShown(SHOW_GAME_FIGHT_ZI_DONG_BTN, [this] { selfView.ShowZidongBtn(); });
-  }
-
-  void WhileShown(Event<> event, std::function<void()> handler) {
-    On(event, [this, handler] {
-      if (IsActive()) handler();
-    });
   }
 };
 
