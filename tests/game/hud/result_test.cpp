@@ -31,6 +31,7 @@
 #include "tests/play/level_player.h"
 #include "tests/play/tidy.h"
 #include "tests/support/support.h"
+#include "tests/support/without_warnings.h"
 
 namespace ember {
 namespace {
@@ -39,7 +40,6 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::StartsWith;
 
-PlayerBaseData& Base() { return *Player().PlayerBaseData; }
 UIGameOverScreen& Result() { return *UIGameOverScreen::Instance; }
 Migong& Level(int id) { return *Tables().GetMigongDataById(id); }
 int BagSize() { return static_cast<int>(Player().ReturePlayerItemList().size()); }
@@ -73,15 +73,12 @@ int Shown(ItemId item) {
   return sum;
 }
 
-class LevelEnd : public testing::Test {
+class LevelEnd : public WithoutWarnings {
  protected:
   void SetUp() override {
     StartGame();
     LogInVeteran();
   }
-  void TearDown() override { EXPECT_THAT(log.Problems(), IsEmpty()); }
-
-  LogCatcher log;
 };
 
 TEST(ExpGain, ClimbsLevelByLevelAndGrowsOnAtTheCap) {

@@ -31,6 +31,7 @@
 #include "tests/play/hand.h"
 #include "tests/play/tidy.h"
 #include "tests/support/support.h"
+#include "tests/support/without_warnings.h"
 
 namespace ember {
 namespace {
@@ -48,7 +49,7 @@ int Living(int creatureId) { return Master().GetHeroAllTroops()[creatureId]; }
 
 // Also where it would have to be scrolled into sight.
 void Press(std::string_view name) {
-  WidgetNamed(name)->Get<Button>()->Click();
+  ClickAtOnce(name);
   PlayFrames(3);
 }
 
@@ -94,7 +95,7 @@ void Learn(int index) {
   RunSeconds(0.6f);
 }
 
-class RunScreen : public testing::Test {
+class RunScreen : public WithoutWarnings {
  protected:
   void SetUp() override {
     StartGame();
@@ -102,9 +103,6 @@ class RunScreen : public testing::Test {
     EnterField();
     Gold() = 1000;
   }
-  void TearDown() override { EXPECT_THAT(log.Problems(), IsEmpty()); }
-
-  LogCatcher log;
 };
 
 TEST(RunScreenRules, NumbersOfTroops) {

@@ -13,6 +13,9 @@ void FinishRequests() {
   if (!RunUntil([] { return !Session().HasWaitingRequests(); })) Fail("the requests do not end");
 }
 
+PlayerBaseData& Base() { return *Player().PlayerBaseData; }
+PlayerOneEventData& Record(int id) { return *Player().GetFindOneEventData(id); }
+
 void LogInNewPlayer() {
   LoadTables();
   Finish(LoginView::CreateRole("阿烬"));

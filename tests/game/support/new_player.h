@@ -13,6 +13,9 @@ namespace ember {
 void LogInNewPlayer();
 // The same for the player who is stored, as after a restart.
 void LogInAgain();
+// His record and his one-events, as the model has them.
+PlayerBaseData& Base();
+PlayerOneEventData& Record(int id);
 // Runs frames until every request is answered, those that follow from the answers too.
 void FinishRequests();
 

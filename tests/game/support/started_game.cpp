@@ -4,8 +4,12 @@
 
 #include "engine/app/application.h"
 #include "engine/store/scenes.h"
+#include "engine/ui/button.h"
 #include "game/core/build_settings.h"
+#include "game/core/events.h"
 #include "game/framework/screen_controller.h"
+#include "tests/play/eyes.h"
+#include "tests/play/hand.h"
 #include "tests/support/support.h"
 
 namespace ember {
@@ -28,5 +32,12 @@ bool IsScreenShown(std::string_view prefabName) {
   const Ref<Object> screen = ScreenNamed(prefabName);
   return screen && screen->IsActive();
 }
+
+void Send(Event<int> event, int number) {
+  SendEvent(event, number);
+  PlayFrames(3);
+}
+
+void ClickAtOnce(std::string_view name) { WidgetNamed(name)->Get<Button>()->Click(); }
 
 }  // namespace ember

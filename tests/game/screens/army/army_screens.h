@@ -21,19 +21,12 @@ class AsVeteran : public testing::Test {
     LogInVeteran();
   }
 
-  static void Send(Event<int> event, int number) {
-    SendEvent(event, number);
-    PlayFrames(3);
-  }
-  // Without letting a frame pass, so no reply comes.
-  static void ClickAtOnce(std::string_view name) { WidgetNamed(name)->Get<Button>()->Click(); }
   // The toast, after which another can come.
   static std::string TakeToast() {
     const std::string text = CanSee("TipsPanel") ? ReadText("TipsPanel") : "";
     RunUntil([] { return !IsScreenShown("TipsPanel"); });
     return text;
   }
-  static PlayerBaseData& Base() { return *Player().PlayerBaseData; }
 };
 
 }  // namespace ember

@@ -2,10 +2,8 @@
 
 #include "engine/input/event.h"
 #include "engine/time/clock.h"
-#include "engine/ui/button.h"
 #include "game/framework/screen_controller.h"
 #include "tests/game/support/new_player.h"
-#include "tests/play/eyes.h"
 #include "tests/play/hand.h"
 #include "tests/support/support.h"
 
@@ -31,8 +29,6 @@ void ShowHubAtLevel(int level) {
   ShowHub();
 }
 
-PlayerOneEventData& Record(int id) { return *Player().GetFindOneEventData(id); }
-
 void SetLocalTime(int month, int day, int hour, int minute) {
   const int64_t wanted = UtcSeconds({2026, month, day, hour, minute});
   Player().StartClock(wanted);
@@ -44,8 +40,6 @@ void LetTimePass(double seconds) {
   RunFrames();
   FinishRequests();
 }
-
-void Press(std::string_view key) { WidgetNamed(key)->Get<Button>()->Click(); }
 
 void TapTwice(std::string_view place) {
   const Vec2 point = PointToPress(place);

@@ -22,15 +22,12 @@ struct EventLog : EventListener {
 
 void ShowHub();
 void ShowHubAtLevel(int level);
-PlayerOneEventData& Record(int id);
 
 // Sets the game's clock to this moment of the device's zone.
 void SetLocalTime(int month, int day, int hour = 12, int minute = 0);
 // For the game and the service alike.
 void LetTimePass(double seconds);
 
-// Also a button that is hidden.
-void Press(std::string_view key);
 // Both presses arrive in one frame.
 void TapTwice(std::string_view place);
 // Waits for all answers, and closes the popups that tell of them.

@@ -134,8 +134,8 @@ TEST_F(Guide, TheVideoEndsOnceByItselfOrBySkipAndLeavesNoCopy) {
   EXPECT_THAT(events.Take(), SizeIs(1));
 
   ShowStep(1);
-  Press("step1_Skip_Button");
-  Press("step1_Skip_Button");
+  ClickAtOnce("step1_Skip_Button");
+  ClickAtOnce("step1_Skip_Button");
   RunSeconds(22);
   EXPECT_THAT(events.Take(), SizeIs(1));
   EXPECT_TRUE(IsIdle());
@@ -193,7 +193,7 @@ TEST_F(Guide, EveryClosingStoryHasThreeTidyPagesAndBringsItsFollowerOnce) {
 
 TEST_F(Guide, AClosingStoryEndsWhenItIsSkippedLostOrCannotBeShown) {
   SendEvent(SHOW_JUQING_STEP, std::string("1_6_end"));
-  for (int i = 0; i < 3; ++i) Press("juqingClese_Button");  // it has not arrived yet
+  for (int i = 0; i < 3; ++i) ClickAtOnce("juqingClese_Button");  // it has not arrived yet
   EXPECT_TRUE(!IsIdle() && OwnsFollower(2)) << "who quits now has the follower";
   TapWidget("juqing_Skip_Button");
   EXPECT_TRUE(IsIdle());

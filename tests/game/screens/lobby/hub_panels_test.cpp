@@ -17,6 +17,7 @@
 #include "tests/play/hand.h"
 #include "tests/play/tidy.h"
 #include "tests/support/support.h"
+#include "tests/support/without_warnings.h"
 
 namespace ember {
 namespace {
@@ -28,14 +29,10 @@ using testing::SizeIs;
 
 constexpr int kHour = 3600;
 
-const PlayerBaseData& Base() { return *Player().PlayerBaseData; }
 bool GateShines() { return WidgetNamed("migongvfxgo")->IsActive(); }
 
-struct HubPanels : testing::Test {
+struct HubPanels : WithoutWarnings {
   HubPanels() { EnterHall(); }
-  ~HubPanels() override { EXPECT_THAT(log.Problems(), IsEmpty()); }
-
-  LogCatcher log;
 };
 
 TEST_F(HubPanels, EachRestsTheGateAndOnlyItsButtonClosesIt) {
@@ -50,7 +47,7 @@ TEST_F(HubPanels, EachRestsTheGateAndOnlyItsButtonClosesIt) {
                                                         {"missionLeaderBtn", "missionLeaderPart"}};
   const Vec2 settings = PointToPress("settingBtn");
   for (const auto& [button, panel] : panels) {
-    Press(button);
+    ClickAtOnce(button);
     TapPoint(settings);
     EXPECT_TRUE(CanSee(panel) && !GateShines() && !IsScreenShown("SetPanel")) << panel;
     EXPECT_THAT(ReadText(panel), testing::Not(testing::ContainsRegex("￥|[0-9]元|购买"))) << panel;
@@ -121,7 +118,7 @@ TEST_F(HubPanels, APackStaysAllDayAndIsDrawnAnewWhenTheTableHasLostIt) {
   for (const auto& [button, panel, key] : {std::tuple("BuduiLibaoBtn", "buduiLibaoPart", PreferenceKey::kTroopPackId),
                                            {"EquipLibaoBtn", "EquipLibaoPart", PreferenceKey::kEquipmentPackId}}) {
     const auto look = [&] {
-      Press(button);
+      ClickAtOnce(button);
       RunFrames();
       return ReadText(panel);
     };
@@ -157,7 +154,7 @@ TEST_F(HubPanels, EverySeriesGivesEachOfItsDaysOnce) {
   const int gold = Base().money;
   for (size_t day = 1; day <= 9; ++day) {
     for (const auto& [button, panel, record, days] : series) {
-      Press(button);
+      ClickAtOnce(button);
       RunFrames();
       if (day <= days && day != 3) TapTwice(fmt::format("{}/signgrid[{}]/lingqu_Button", panel, day));
       PutRewardsAway();
@@ -179,8 +176,8 @@ TEST_F(HubPanels, OnlyAFestivalTakesTheSameDayOfAnotherMonthForToday) {
   for (const int record : {OneEventEnums::QianDaoTimes, OneEventEnums::ChunjieData})
     Player().CreateOneEvent(record, Player().NowServerTime(), "1");
   SetLocalTime(2, 5);
-  Press("SignBtn");
-  Press("chunjieBtn");
+  ClickAtOnce("SignBtn");
+  ClickAtOnce("chunjieBtn");
   EXPECT_TRUE(WidgetNamed("signPart/signgrid")->Child(1)->FindBelow("lingqu_Button")->IsActive());
   EXPECT_FALSE(WidgetNamed("chunjiePart/signgrid")->Child(1)->FindBelow("lingqu_Button")->IsActive());
 }
@@ -208,7 +205,7 @@ TEST_F(HubPanels, TheTrainingGroundNeedsHalfAnHourAndCountsNothingBackwards) {
   EventLog toasts({OPEN_TIPS_PANEL});
   for (const auto& [seconds, time, gold] : {std::tuple(-kHour, "00:00:00", 0), {1799, "00:29:59", 59}}) {
     Record(OneEventEnums::Xunlianchang).Extend = Player().NowServerTime() - seconds;
-    Press("XunlianchangBtn");
+    ClickAtOnce("XunlianchangBtn");
     RunFrames();
     TapWidget("Button2");
     EXPECT_THAT(toasts.Take(), ElementsAre(Tables().GetLanguageByKey("NOTimeReady")));
@@ -241,8 +238,8 @@ TEST_F(HubPanels, TheLeaderLeadsToEachKindOfGoal) {
                                                             {13, {"OPEN_HERO_PANEL 102", "SHOW_PLAYERGUIDE_STEP 7"}}};
   for (const auto& [step, sent] : cases) {
     Record(OneEventEnums::newPlayerGuide).Extend = step;
-    Press("missionLeaderBtn");
-    Press("missionLeaderPart/gotoButton");
+    ClickAtOnce("missionLeaderBtn");
+    ClickAtOnce("missionLeaderPart/gotoButton");
     EXPECT_EQ(events.Take(), sent) << step;
   }
 }

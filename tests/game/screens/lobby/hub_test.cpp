@@ -57,7 +57,7 @@ TEST_F(HubTest, ALockedButtonSaysWhenItOpens) {
       {"jingjichangBtn", 26, "第3章解锁"},  {"jingjichangBtn", 27, "竞技场维护中"}};
   for (const auto& [button, level, answer] : cases) {
     ShowHubAtLevel(level);
-    Press(button);
+    ClickAtOnce(button);
     EXPECT_THAT(events.Take(), ElementsAre(answer)) << button << " at " << level;
   }
 }
@@ -69,7 +69,7 @@ TEST_F(HubTest, EachButtonOpensItsOwnScreenOnce) {
   ShowHub();
   for (const auto& key : Words("TroopsUniverBtn HeroBtn migongBtn ArmsBtn troopsBtn settingBtn skillBtn TaskBtn "
                                "huodongBtn mailBtn"))
-    Press(key);
+    ClickAtOnce(key);
   EXPECT_THAT(events.Take(), ElementsAre(OPEN_TROOPSUNIVER_PANEL, OPEN_JIUGUAN_PANEL, OPEN_SHENYUAN_PANEL,
                                          "OPEN_FORMATION_PANEL 1", OPEN_GUYONGBING_PANEL, OPEN_SET_PANEL,
                                          OPEN_CHOUKA_PANEL, OPEN_TASK_PANEL, OPEN_HUODONG_PANEL, OPEN_MAIL_PANEL));
@@ -82,7 +82,7 @@ TEST_F(HubTest, TheSmithyIsBuiltOnceAtLevel15) {
   EXPECT_FALSE(HasGuideMark(kSmithyMark));
 
   ShowHubAtLevel(15);
-  Press("DropPopPart/CloseBtn");
+  ClickAtOnce("DropPopPart/CloseBtn");
   RunSeconds(1.4f);
   EXPECT_FALSE(CanSee("tiejiangpuJianZaoVfx"));
   EXPECT_FALSE(CanSee("tiejiangpu_Lock"));

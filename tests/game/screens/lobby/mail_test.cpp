@@ -8,6 +8,7 @@
 #include "game/records/session.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/game/support/new_player.h"
+#include "tests/game/support/started_game.h"
 #include "tests/play/eyes.h"
 #include "tests/play/hand.h"
 #include "tests/play/tidy.h"
@@ -44,9 +45,6 @@ void OpenMailbox(Records<PlayerMailData> letters) {
   TapWidget("mailBtn");
   FinishRequests();
 }
-
-// Without letting a frame pass, so no reply comes.
-void ClickAtOnce(std::string_view name) { WidgetNamed(name)->Get<Button>()->Click(); }
 
 // Their titles; the one with the marker has a ">" before it.
 std::vector<std::string> SeenRows() {

@@ -13,13 +13,13 @@
 #include "tests/play/hand.h"
 #include "tests/play/tidy.h"
 #include "tests/support/support.h"
+#include "tests/support/without_warnings.h"
 
 namespace ember {
 namespace {
 
 using namespace UINotifEnum;
 using testing::ElementsAre;
-using testing::IsEmpty;
 using testing::SizeIs;
 
 constexpr std::string_view kFirstRowsButton = "TaskBookListParent[1]/GoToButton_Button";
@@ -34,11 +34,8 @@ void ClaimFirstRow() {
   PutRewardsAway();
 }
 
-struct Missions : testing::Test {
+struct Missions : WithoutWarnings {
   Missions() { EnterHall(); }
-  ~Missions() override { EXPECT_THAT(log.Problems(), IsEmpty()); }
-
-  LogCatcher log;
 };
 
 TEST_F(Missions, AClaimedRowIsPaidOnceGoesToTheEndAndTakesItsDotsAlong) {

@@ -6,6 +6,7 @@
 #include "tests/game/screens/lobby/at_the_hub.h"
 #include "tests/game/support/in_the_hall.h"
 #include "tests/game/support/new_player.h"
+#include "tests/game/support/started_game.h"
 #include "tests/play/eyes.h"
 #include "tests/play/hand.h"
 #include "tests/support/support.h"
@@ -25,7 +26,7 @@ TEST_F(Profile, IntimacyClimbsThroughItsStages) {
   Player().PlayerBaseData->SuiChong = 0;
   for (const auto& [followers, stage, points, hearts] : cases) {
     Record(OneEventEnums::SuiCongList).EventStr = followers;
-    Press("TroopsUniverBtn");
+    ClickAtOnce("TroopsUniverBtn");
     RunFrames(3);
     EXPECT_EQ(ReadText("suicongstate_Text"), stage) << followers;
     EXPECT_EQ(ReadText("qinmidu_num_Text"), points) << followers;

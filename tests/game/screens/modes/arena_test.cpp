@@ -95,7 +95,7 @@ TEST_F(Arena, EachRefusalIsOneToastAndOpensNothing) {
   for (const char* button : {"site1/clickbtn", "selfcitybtn", "paihangbBtn_Button", "zhanbaobtn"}) {
     Play(fmt::format("peer refuses \"稍后再试\"; tap {}; gone LoadingMask", button));
     SeeToast("稍后再试");
-    EXPECT_EQ(TakeProblems(), 1);
+    EXPECT_THAT(TakeProblems(), testing::SizeIs(1));
   }
 }
 

@@ -26,9 +26,6 @@ namespace {
 using namespace UINotifEnum;
 using testing::IsEmpty;
 
-PlayerBaseData& Base() { return *Player().PlayerBaseData; }
-PlayerOneEventData& Record(int id) { return *Player().GetFindOneEventData(id); }
-
 // In the model and in the store.
 void SetProgress(int nextLevel, int energy = 6, int gems = 200) {
   auto stored = DataCacheComponent::Get<PlayerBaseInfo>();
@@ -38,15 +35,8 @@ void SetProgress(int nextLevel, int energy = 6, int gems = 200) {
   DataCacheComponent::Set(stored);
 }
 
-void Send(Event<int> event, int number) {
-  SendEvent(event, number);
-  PlayFrames(3);
-}
-
 void OpenCampaign(int chapter = 0) { Send(OPEN_SHENYUAN_PANEL, chapter); }
 void TapLevel(int place) { TapWidget(fmt::format("guanka_Content[{}]/Enter_Button", place)); }
-// Without letting a frame pass, so no reply comes.
-void ClickAtOnce(std::string_view name) { WidgetNamed(name)->Get<Button>()->Click(); }
 int CountSeen(const Ref<Object>& parent) { return static_cast<int>(SeenChildren(*parent).size()); }
 
 // Its experience raises a new player's level. Gives the rewards that were shown.

@@ -71,7 +71,7 @@ TEST_F(DailyEvents, TheRankingShowsMedalsNumbersAndWhoIsNotRanked) {
   SwitchOnPeer();
   Play("tap huodongBtn; peer refuses \"稍后再试\"; tap paihangbBtn_Button; gone phbpart; gone LoadingMask");
   SeeToast("稍后再试");
-  EXPECT_EQ(TakeProblems(), 1);
+  EXPECT_THAT(TakeProblems(), testing::SizeIs(1));
   Play("tap paihangbBtn_Button; see HeroRankListParent[1] \"未上榜\"; see HeroRankListParent[1]/HeroRank_Text 0");
   Play("see HeroRankListParent[3]/paimingGo \"2\"; see HeroRankListParent[5]/HeroRankNum_Text 4; tidy");
   Play("tap award_Button; gone unpaid");

@@ -13,17 +13,17 @@
 #include "tests/play/eyes.h"
 #include "tests/play/words.h"
 #include "tests/support/support.h"
+#include "tests/support/without_warnings.h"
 
 namespace ember {
 
-class InTheModes : public testing::Test {
+class InTheModes : public WithoutWarnings {
  protected:
   InTheModes() {
     StartGame();
     LogInVeteran();
     TakeArmy("101@50 102@50 1001@7 2001@7 6001@7");
   }
-  void TearDown() override { EXPECT_EQ(TakeProblems(), 0) << log_.Problems().back(); }
 
   // Lines are joined by ";". After each, all requests are answered.
   void Play(std::string_view lines) {
@@ -37,18 +37,9 @@ class InTheModes : public testing::Test {
   void SeeToast(std::string_view text) { Play(fmt::format("until TipsPanel \"{}\"; until gone TipsPanel", text)); }
   void CloseRewards() { Play("wait 1; tap GetAwardPanel/maskBtn"); }
   void AwaitLevel() { Play("until LoadingPanel; until gone LoadingPanel"); }
-  // Without letting a frame pass, so no reply comes.
-  static void ClickAtOnce(std::string_view name) { WidgetNamed(name)->Get<Button>()->Click(); }
-  // How many were logged since the last call.
-  size_t TakeProblems() { return log_.Problems().size() - std::exchange(problemsTaken_, log_.Problems().size()); }
-
-  static PlayerBaseData& Base() { return *Player().PlayerBaseData; }
-  static PlayerOneEventData& Record(int id) { return *Player().GetFindOneEventData(id); }
 
  private:
   Playthrough play_{.game = Playthrough::Game::Running};
-  LogCatcher log_;
-  size_t problemsTaken_ = 0;
 };
 
 }  // namespace ember

@@ -131,7 +131,7 @@ TEST_F(PlayModes, ARefusedAwardSpendsNeitherTicketNorAttemptNorRun) {
   Play("tap wujinpataPart/xuanzhecloseBtn; tap emengBtn; wait 0.5; tap QUXIAOBtn");
   SeeToast("服务器*");
 
-  EXPECT_EQ(TakeProblems(), 3);
+  EXPECT_THAT(TakeProblems(), testing::SizeIs(3));
   EXPECT_FALSE(IsScreenShown("GetAwardPanel"));
   EXPECT_EQ(Bag(), 20);
   EXPECT_EQ(Record(RuchangjuanNum).Extend, 12);

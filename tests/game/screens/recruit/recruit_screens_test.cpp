@@ -17,15 +17,9 @@ using namespace UINotifEnum;
 
 constexpr int kGuideDraws = 502, kGuideOpensHero = 302;
 
-void OpenCamp(int tier = 0) {
-  SendEvent(OPEN_GUYONGBING_PANEL, tier);
-  PlayFrames(3);
-}
+void OpenCamp(int tier = 0) { Send(OPEN_GUYONGBING_PANEL, tier); }
 
-void OpenAcademy() {
-  SendEvent(OPEN_CHOUKA_PANEL, 0);
-  PlayFrames(3);
-}
+void OpenAcademy() { Send(OPEN_CHOUKA_PANEL, 0); }
 
 int RevealedCards() { return static_cast<int>(SeenChildren(*WidgetNamed("OrdinaryRecruitingGrid")).size()); }
 
@@ -100,7 +94,7 @@ TEST_F(Recruiting, LeavingWhileThePaymentWaitsOrTheFoxLeapsLosesNoCard) {
   for (const int shortEffect : {0, 1}) {
     Preferences::SetInt(PreferenceKey::kShortSkillDraw, shortEffect);
     OpenAcademy();
-    WidgetNamed("OrdinaryRecruiting_Buttonw")->Get<Button>()->Click();
+    ClickAtOnce("OrdinaryRecruiting_Buttonw");
     if (shortEffect) RunSeconds(0.5f);
     SendEvent(CLOSE_CHOUKA_PANEL);
     RunSeconds(4);
@@ -115,9 +109,7 @@ TEST_F(Recruiting, PressesWithinThreeSecondsPayOnePrice) {
   OpenAcademy();
   const PlayerBaseData before = *Player().PlayerBaseData;
   for (int press = 0; press < 25; ++press) {
-    for (const char* key : {"OrdinaryRecruiting_Buttonw", "OrdinaryRecruitingMore_Button"}) {
-      WidgetNamed(key)->Get<Button>()->Click();
-    }
+    for (const char* key : {"OrdinaryRecruiting_Buttonw", "OrdinaryRecruitingMore_Button"}) ClickAtOnce(key);
     RunSeconds(0.1f);
   }
   EXPECT_EQ(Player().PlayerBaseData->skillPoint, before.skillPoint - 500);
@@ -167,13 +159,11 @@ TEST_F(Recruiting, TheTutorialsDrawIsFreeAndNeedsTheOpenCamp) {
 }
 
 TEST_F(Recruiting, TheTutorialOpensTheFirstHeroOnceTheTavernHasCards) {
-  SendEvent(JIUGUAN_PLAYERGUIDE, kGuideOpensHero);
-  PlayFrames(3);
+  Send(JIUGUAN_PLAYERGUIDE, kGuideOpensHero);
   EXPECT_FALSE(IsScreenShown("HeroPanel"));
   SendEvent(OPEN_JIUGUAN_PANEL);
   PlayFrames(3);
-  SendEvent(JIUGUAN_PLAYERGUIDE, kGuideOpensHero);
-  PlayFrames(3);
+  Send(JIUGUAN_PLAYERGUIDE, kGuideOpensHero);
   EXPECT_TRUE(IsScreenShown("HeroPanel"));
 }
 

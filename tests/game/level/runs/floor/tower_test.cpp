@@ -26,6 +26,7 @@
 #include "tests/play/level_words.h"
 #include "tests/play/tidy.h"
 #include "tests/support/support.h"
+#include "tests/support/without_warnings.h"
 
 namespace ember {
 namespace {
@@ -74,7 +75,7 @@ void SkipToFloor(int level) {
   TowerMap().CreateHuanjinByCurLevel(level);
 }
 
-class Tower : public testing::Test {
+class Tower : public WithoutWarnings {
  protected:
   void SetUp() override {
     StartGame();
@@ -82,9 +83,6 @@ class Tower : public testing::Test {
     // Enemies that any army beats.
     Tables().GetMigongDataById(kTower)->TroopLib = "20#1#0.01#0.001";
   }
-  void TearDown() override { EXPECT_THAT(log.Problems(), testing::IsEmpty()); }
-
-  LogCatcher log;
 };
 
 TEST_F(Tower, ABossBarsTheGateUntilHeIsBeaten) {
