@@ -5,6 +5,8 @@
 #include "engine/base/date.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "game/core/events.h"
+#include "game/data/tables/all_config_controller.h"
 
 namespace ember::UIToolsHelper {
 namespace {
@@ -118,6 +120,8 @@ void SetListener(Ref<Toggle> toggle, std::function<void(bool)> handler) {
 void SetListener(Ref<InputField> field, std::function<void(const std::string&)> handler) {
   if (field) ReplaceHandlers(field->changed, std::move(handler));
 }
+
+void Tell(std::string_view languageKey) { ShowTips(Tables().GetLanguageByKey(languageKey)); }
 
 std::string GetLargeNumberOf(int number) {
   if (number < 10'000'000) return std::to_string(number);

@@ -55,6 +55,9 @@ void SetListener(Ref<InputField> field, std::function<void(const std::string&)> 
 
 // Texts and numbers
 
+// The toast (ShowTips), with a text of the table Language.
+void Tell(std::string_view languageKey);
+
 // From ten millions on in ten thousands: "1234w".
 std::string GetLargeNumberOf(int number);
 bool IsInteger(std::string_view text);

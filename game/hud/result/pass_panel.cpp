@@ -41,7 +41,7 @@ void UIGameOverScreen::ShowPass(const LevelPass& pass) {
   noRewards->SetActive(pass.rewards.rows.empty());
   if (!pass.threeStarRewards.rows.empty()) ShowRows(pass.threeStarRewards, *starP, *starRewardItem, starTrans);
   ShowStars(pass.stars);
-  if (pass.isBagFull) ShowTips(Tables().GetLanguageByKey("PackageFullError"));
+  if (pass.isBagFull) UIToolsHelper::Tell("PackageFullError");
 }
 
 // All take their places at once, so that none moves when the next one pops in.

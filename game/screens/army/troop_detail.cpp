@@ -8,6 +8,7 @@
 #include "game/framework/atlas_controller.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/sound_system.h"
+#include "game/framework/ui_tools.h"
 #include "game/framework/widgets/figure_room.h"
 #include "game/framework/widgets/star_ceremony.h"
 #include "game/framework/widgets/troop_figure_display.h"
@@ -42,7 +43,7 @@ bool CanPayNextLevel(int troopId) { return HasGoldToUpgrade(troopId) && HasCards
 Task<bool> BuyNextLevel(int troopId) {
   const TroopCost cost = UpgradeCostOf(troopId).value();
   if (!CanPayNextLevel(troopId)) {
-    ShowTips(Tables().GetLanguageByKey(HasGoldToUpgrade(troopId) ? "NotEnoughTroops" : "LackOfMoney_error"));
+    Tell(HasGoldToUpgrade(troopId) ? "NotEnoughTroops" : "LackOfMoney_error");
     co_return false;
   }
   if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::BuduiCost, troopId, 0)) co_return false;

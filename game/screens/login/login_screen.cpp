@@ -108,7 +108,7 @@ void LoginView::AcceptName() {
   const std::string name = WithoutBlanks(view.InputUserName->Text());
   if (const auto fault = FaultOfName(name)) {
     view.InputUserName->Focus();
-    return ShowTips(Tables().GetLanguageByKey(*fault));
+    return UIToolsHelper::Tell(*fault);
   }
   Preferences::SetText(PreferenceKey::kNickname, name);
   underWay_ = CreateRole(name);

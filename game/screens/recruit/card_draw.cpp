@@ -67,7 +67,7 @@ bool CardDraw::TryBeginRecruit() {
 
 Task<> CardDraw::Buy(DrawOffer offer) {
   if (!TryBeginRecruit()) co_return;
-  if (!offer.IsAffordable()) co_return ShowTips(Tables().GetLanguageByKey(ShortageOf(offer.currency)));
+  if (!offer.IsAffordable()) co_return Tell(ShortageOf(offer.currency));
   if (!offer.poolHasCards) co_return ShowTips("卡池为空");
   if (!co_await offer.pay()) co_return;
   Hand hand = offer.take();

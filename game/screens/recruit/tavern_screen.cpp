@@ -182,7 +182,7 @@ class JiuGuanView : public BaseUIView<JiuGuanPanelView> {
   }
 
   Task<> Buy(Rec<Creature> hero) {
-    if (!CanPay(*hero)) co_return ShowTips(Tables().GetLanguageByKey("CrystalInsufficient_error"));
+    if (!CanPay(*hero)) co_return Tell("CrystalInsufficient_error");
     if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::HeroUp, hero->ID, 0)) co_return;
     Player().AddPlayerHeroDatasServer({Player().CreatePlayerHeroData(hero->ID, 0, 1, 0, hero->Skill)});
     ChouKaGaoJiPanel(view.wuxing, *hero);

@@ -21,8 +21,6 @@ namespace {
 
 using namespace UIToolsHelper;
 
-void Tell(std::string_view languageKey) { ShowTips(Tables().GetLanguageByKey(languageKey)); }
-
 std::string ValueText(const EquipRand& attribute, int level, int stars) {
   return NumberText(Tables().getEquipRandData(attribute.RandId, level, stars), "0.#") +
          UIShowHelp::GetPercentTu(attribute.Type);

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <functional>
-#include <string_view>
 
 #include "game/data/message_records.h"
 #include "game/data/tables/unit_rows.h"
@@ -20,8 +19,5 @@ struct ShownHero {
   Rec<PlayerHeroData> record;  // empty, and stored nowhere, for a hero who is not owned
   std::function<void()> redraw;
 };
-
-// A toast with this text of the Language table.
-void Tell(std::string_view languageKey);
 
 }  // namespace ember

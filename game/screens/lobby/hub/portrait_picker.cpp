@@ -33,8 +33,7 @@ struct PortraitPicker {
     };
     if (OwnsPortrait(portrait.TouXiangId)) return choose();
     if (portrait.Price < 0) return ShowTips("排行奖励的头像不能购买");
-    if (Player().PlayerBaseData->crystal < portrait.Price)
-      return ShowTips(Tables().GetLanguageByKey("CrystalInsufficient_error"));
+    if (Player().PlayerBaseData->crystal < portrait.Price) return Tell("CrystalInsufficient_error");
     OfferPortrait(portrait, choose);
   }
 

@@ -100,7 +100,7 @@ void MainView::ShowSeries(const SignInSeries& series, HubPanel panel) {
 }
 
 void MainView::ClaimDay(const SignInSeries& series) {
-  if (!CanSign(series)) return ShowTips(Tables().GetLanguageByKey("SignError"));
+  if (!CanSign(series)) return Tell("SignError");
   const int day = SignInClaimsOf(series.oneEventId).days;
   StoreSignInClaims(series.oneEventId, {day + 1, Player().NowServerTime()});
   PlayerBaseHelper::OnGetAwardByConfigAsync(series.award, day, 0);

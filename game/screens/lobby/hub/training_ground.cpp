@@ -106,7 +106,7 @@ void MainView::OpenXunlianchang() {
   const bool isReady = IsTrainingRewardReady();
   SetGoActive(widgets.lingquBtn, isReady);
   SetGoActive(widgets.Button2, !isReady);
-  SetListener(widgets.Button2, [] { ShowTips(Tables().GetLanguageByKey("NOTimeReady")); });
+  SetListener(widgets.Button2, [] { Tell("NOTimeReady"); });
   SetListener(widgets.lingquBtn, [this, panel, rewards] {
     panel.Close();
     view.XunlianChang_award->SetActive(false);

@@ -153,7 +153,7 @@ class RenWuView : public BaseUIView<RenwuPanelView> {
 
   void ClaimChest() {
     if (Liveness() < kLivenessOfChest) return;
-    if (NumberOf(OneEventEnums::DeliayTask) != 0) return ShowTips(Tables().GetLanguageByKey("HaveReceiveAward"));
+    if (NumberOf(OneEventEnums::DeliayTask) != 0) return Tell("HaveReceiveAward");
     AddToNumberOf(OneEventEnums::DeliayTask, 1);
     AddToNumberOf(OneEventEnums::RuchangjuanNum, kTicketsInChest);
     BuildTab();
@@ -180,7 +180,7 @@ class RenWuView : public BaseUIView<RenwuPanelView> {
   void ClaimChapter() {
     const Rec<Mission> first = FirstOfChapter();
     if (!first) return;
-    if (!AreAllClaimed()) return ShowTips(Tables().GetLanguageByKey("LevelNotAccomplish"));
+    if (!AreAllClaimed()) return Tell("LevelNotAccomplish");
     AddToNumberOf(OneEventEnums::CommonTask, 1);
     SendEvent(UINotifEnum::UPDATE_MAIN_RES);
     OpenTab(kChapterMissions);

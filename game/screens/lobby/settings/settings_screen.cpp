@@ -126,7 +126,7 @@ class SetView : public BaseUIView<SetPanelView> {
 
   void RedeemGiftCode() const {
     const std::string typed = view.exchange_InputField->Text(), code = InCapitals(Trim(typed));
-    if (Decode(code).size() != kGiftCodeLength) return ShowTips(Tables().GetLanguageByKey("ExcCodeError"));
+    if (Decode(code).size() != kGiftCodeLength) return Tell("ExcCodeError");
     if (Player().CheckExchanged(code)) return ShowTips(Format(Tables().GetLanguageByKey("ExcCodeExchanged"), code));
     view.exchange_InputField->Set("");
     Player().CheckExchangeCode(code);

@@ -175,7 +175,7 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
     if (Player().PlayerBaseData->energy >= 1) return true;
     const int purchases = PurchasesToday();
     if (purchases >= kDailyEnergyPurchases) {
-      ShowTips(Tables().GetLanguageByKey("Energy_Error"));
+      Tell("Energy_Error");
       return false;
     }
     ShowNotice({.centent = Format(Tables().GetLanguageByKey("BuyEnery"), kDailyEnergyPurchases - purchases),
@@ -197,7 +197,7 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
   void StartGuidedLevel() {
     CloseLevel();
     const auto formation = ValueOrEmpty(Player().GetFormationDatasDict(), int{kMainFormation});
-    if (!formation || formation->formation.empty()) return ShowTips(Tables().GetLanguageByKey("NoFormation_error"));
+    if (!formation || formation->formation.empty()) return Tell("NoFormation_error");
     SetBeginMigongData(kFirstCampaignLevel);
   }
 

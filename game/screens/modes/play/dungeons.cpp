@@ -5,6 +5,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
+#include "game/framework/ui_tools.h"
 #include "game/level/runs/level_entry.h"
 #include "game/player/auto_sale.h"
 #include "game/player/player_data_controller.h"
@@ -37,7 +38,7 @@ Rec<PlayerOneEventData> Tickets() { return Player().GetFindOneEventData(OneEvent
 
 // If not, the player is told.
 bool HasTicket() {
-  if (Tickets()->Extend < 1) ShowTips(Tables().GetLanguageByKey("resouceNone"));
+  if (Tickets()->Extend < 1) Tell("resouceNone");
   return Tickets()->Extend >= 1;
 }
 
@@ -129,7 +130,7 @@ void Dungeons::Sweep(const Rec<Migong>& level) {
   if (IsUnderWay(sweep_) || !HasTicket()) return;
   // One that begins below the limit may go beyond.
   if (level->LevelType == WanFaType::EquipDungeon && Player().ReturePlayerItemList().size() >= kBagLimit) {
-    return ShowTips(Tables().GetLanguageByKey("PackageFullError"));
+    return Tell("PackageFullError");
   }
   sweep_ = PayOutSweep(this, level);
 }

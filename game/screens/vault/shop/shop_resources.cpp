@@ -42,7 +42,7 @@ Task<> ShowWhenPaid(Task<bool> purchase, RewardEntry ware) {
 
 void OfferEnergy(RewardEntry ware) {
   const int left = kDailyEnergyPurchases - PurchasesToday();
-  if (left <= 0) return ShowTips(Tables().GetLanguageByKey("BuyEneryError"));
+  if (left <= 0) return UIToolsHelper::Tell("BuyEneryError");
   ShowNotice({.centent = Format(Tables().GetLanguageByKey("BuyEnery"), left),
               .yes = [ware] { ShowWhenPaid(BuyEnergy(), ware); }});
 }
