@@ -25,6 +25,8 @@ enum LevelReward {
 std::vector<RewardEntry> RewardsOf(const Migong& level, LevelReward which);
 // Each of them so many times.
 std::vector<RewardEntry> Multiplied(std::vector<RewardEntry> rewards, int times);
+// The player's own experience, beside them.
+inline constexpr int kExpOfCampaignWin = 20;
 
 // What the boss of a daily event pays for the damage to him, in whole units: gems, or the better of two boxes.
 inline constexpr int kDamageUnit = 10'000;

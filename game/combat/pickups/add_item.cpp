@@ -14,6 +14,7 @@
 #include "game/combat/pickups/chest_reward.h"
 #include "game/combat/unit/status.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/data/wan_fa_type.h"
 #include "game/framework/atlas_controller.h"
 #include "game/player/player_data_controller.h"
 
@@ -23,15 +24,14 @@ namespace {
 const RegisterComponent<AddItemC> kRegistered("AddItemC");
 
 constexpr Color kCyan{0, 1, 1, 1};
-constexpr int kGeneratedMapMode = 1;
 constexpr float kGravity = 20;
 constexpr float kBounce = 0.4f;  // of its speed
 constexpr float kRestingHeight = 0.5f;
 constexpr float kRiseSpeed = 5;
 
 int EquipLevel(const RunValues& run) {
-  return Tables().GetEquipLevelByPveLevel(run.wanfa == 0 ? run.pveNandu : 0, run.migongId,
-                                          run.wanfa == kGeneratedMapMode ? run.huanjinNandu : 0);
+  return Tables().GetEquipLevelByPveLevel(run.wanfa == WanFaType::Normal ? run.pveNandu : 0, run.migongId,
+                                          run.wanfa == WanFaType::HuanJin ? run.huanjinNandu : 0);
 }
 
 }  // namespace
@@ -176,7 +176,7 @@ bool AddItemC::AddItemToPlayer() {
     case PickupType::Coins: {
       int& purse = itemID == PickupType::Coins ? run.outCoin : run.outCrystal;
       purse = ClampedSum(purse, itemNum);
-      if (run.wanfa == kGeneratedMapMode) Battle().RefreshOuterRewardShow();
+      if (run.wanfa == WanFaType::HuanJin) Battle().RefreshOuterRewardShow();
       break;
     }
   }

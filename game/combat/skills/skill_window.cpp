@@ -8,6 +8,7 @@
 #include "game/combat/hero/example_actor.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
+#include "game/data/wan_fa_type.h"
 #include "game/framework/atlas_controller.h"
 
 namespace ember {
@@ -29,11 +30,11 @@ Rec<Skills> FirstWithIcon(const SkillBook& book, std::string_view icon) {
   return {};
 }
 
-// Time cannot be turned back in a boss fight, outside the campaign, or once too often.
+// Time cannot be turned back in a boss fight, outside campaign and tower, or once too often.
 bool IsBarred(const Skills& row) {
   BattleScene& level = Battle();
   return row.Icon == kTimeBackIcon &&
-         (level.Run().timeBackNum >= row.SkillBase || level.nowbossid != 0 || level.Run().wanfa > 1);
+         (level.Run().timeBackNum >= row.SkillBase || level.nowbossid != 0 || level.Run().wanfa > WanFaType::HuanJin);
 }
 
 OnHitMarks MarksOf(const SkillBook& passives) {

@@ -6,6 +6,7 @@
 #include "game/data/rewards.h"
 #include "game/data/tables/table_set.h"
 #include "game/data/text_forms.h"
+#include "game/data/wan_fa_type.h"
 
 namespace ember {
 namespace {
@@ -220,7 +221,7 @@ Rec<Migong> AllConfigController::GetBattleOtherByType(int type, int difId) const
 int AllConfigController::GetMigongZhangjieCount() const {
   int chapters = 0;
   for (const auto& [id, level] : tables_->MigongDict) {
-    if (level->LevelType == 0) chapters = std::max(chapters, level->ChaptersId);
+    if (level->LevelType == WanFaType::Normal) chapters = std::max(chapters, level->ChaptersId);
   }
   return chapters;
 }

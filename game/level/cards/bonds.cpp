@@ -6,12 +6,12 @@
 #include "game/combat/skills/skill_window.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
+#include "game/data/wan_fa_type.h"
 #include "game/framework/sound_system.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"
 #include "game/level/level_view.h"
-#include "game/level/runs/wan_fa_type.h"
 
 namespace ember {
 namespace {

@@ -4,10 +4,10 @@
 #include "game/combat/battle_scene.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/data/tables/unit_rows.h"
+#include "game/data/wan_fa_type.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/card_effects.h"
 #include "game/level/level_parts.h"
-#include "game/level/runs/wan_fa_type.h"
 #include "game/level/units/troop_rules.h"
 
 namespace ember {

@@ -1,7 +1,7 @@
 // The one way into a level. A screen first does what is its own (tickets, records, hiding itself).
 #pragma once
 
-#include "game/level/runs/wan_fa_type.h"
+#include "game/data/wan_fa_type.h"
 
 namespace ember {
 

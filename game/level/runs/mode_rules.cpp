@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/failure.h"
+#include "game/data/rewards.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/passing.h"
 
@@ -15,7 +16,7 @@ constinit const ModeRules ModeRules::kAll[] = {
      .start = &TempDataSave::StartCampaign,
      .hasFloors = true,
      .setUp = &MiGongManager::SetUpCampaignFloor,
-     .playerExp = 20,
+     .playerExp = kExpOfCampaignWin,
      .payWin = &Passing::Campaign,
      .home = OPEN_MAIN_PANEL},
     {.mode = WanFaType::HuanJin,

@@ -20,8 +20,8 @@
 #include "game/combat/run_values.h"
 #include "game/core/singletons.h"
 #include "game/data/tables/equip_add_type.h"
+#include "game/data/wan_fa_type.h"
 #include "game/level/runs/skill_rows.h"
-#include "game/level/runs/wan_fa_type.h"
 #include "game/level/runs/waves.h"
 
 namespace ember {

@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "game/data/client_records.h"
 #include "game/data/rewards.h"
+#include "game/data/wan_fa_type.h"
 #include "game/records/service/award.h"
 #include "game/records/service/record_lists.h"
 #include "game/records/service/service_tables.h"
@@ -14,16 +15,14 @@ namespace {
 
 constexpr int kWithThreeStars = 1;
 constexpr int kSweep = -1;
-constexpr int kExperienceOfAPass = 20;
 constexpr int kTroopOfFirstLevel = 1002;
 constexpr int kLevelBoundRow = 1015;
 
-// By LevelType.
 constexpr std::pair<int, int PlayerBaseInfo::*> kDungeons[] = {
-    {3, &PlayerBaseInfo::BattleMoneyMaxLevel},
-    {4, &PlayerBaseInfo::BattleSkillMaxLevel},
-    {5, &PlayerBaseInfo::BattleExpMaxLevel},
-    {6, &PlayerBaseInfo::BattleEquipMaxLevel},
+    {WanFaType::GoldDungeon, &PlayerBaseInfo::BattleMoneyMaxLevel},
+    {WanFaType::SkillDungeon, &PlayerBaseInfo::BattleSkillMaxLevel},
+    {WanFaType::ExpDungeon, &PlayerBaseInfo::BattleExpMaxLevel},
+    {WanFaType::EquipDungeon, &PlayerBaseInfo::BattleEquipMaxLevel},
 };
 
 Rec<Migong> LevelOf(const Award& award) { return ServiceTables().GetMigongDataById(award.awardId); }
@@ -40,7 +39,7 @@ void PayCampaignLevel(Award& award, const Migong& level, bool isFirstPass) {
   GrantItem(award.Base(), kEnergy, -1);
   award.Grant(Rewards(level, isFirstPass ? kFirstClearReward : kClearReward));
   if (award.oherID == kWithThreeStars) award.Grant(Rewards(level, kThreeStarReward));
-  GrantItem(award.Base(), kPlayerExp, kExperienceOfAPass);
+  GrantItem(award.Base(), kPlayerExp, kExpOfCampaignWin);
 }
 
 void PutFirstTroopIntoFormation(Award& award) {
@@ -74,8 +73,8 @@ void PassHardLevel(Award& award) {
 
 void PassDungeon(Award& award) {
   const auto level = LevelOf(award);
-  for (const auto& [levelType, progress] : kDungeons) {
-    if (levelType == level->LevelType) Raise(award.Base().*progress, *level);
+  for (const auto& [mode, progress] : kDungeons) {
+    if (mode == level->LevelType) Raise(award.Base().*progress, *level);
   }
   award.Grant(Rewards(*level, kClearReward));
 }

@@ -1,7 +1,7 @@
 // The choice of a level of the guard war. Its runs are settled in the level.
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/level/runs/wan_fa_type.h"
+#include "game/data/wan_fa_type.h"
 #include "game/player/request_helpers.h"
 #include "game/screens/modes/play/endless_mode.h"
 

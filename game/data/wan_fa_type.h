@@ -1,5 +1,5 @@
 // The play modes. Their numbers stand in the table of levels, as LevelType, and in the keys of saved runs. How each is
-// played, mode_rules.h says.
+// played, game/level/runs/mode_rules.h says.
 #pragma once
 
 namespace ember {
