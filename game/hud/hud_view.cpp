@@ -99,7 +99,7 @@ class HudView : public LevelView {
   Ref<ExampleActor> exActor;
 
   // The cards.
-  void OpenBoard() override { Game().SkillUi->SetActive(false); }
+  void OpenBoard() override { Hud().mobileControlCanvas->Owner().SetActive(false); }
   void CloseBoard() override {
     ShowHand(false);
     Hud().turnCardUI->Owner().SetActive(false);
@@ -132,7 +132,7 @@ class HudView : public LevelView {
       case GamePhase::StratagemChoose: return Hud().stratagemChoosePanel->Owner().SetActive(false);
       case GamePhase::Battle:
         Hud().autoSkill->Owner().SetActive(false);
-        Game().SkillUi->SetActive(false);
+        Hud().mobileControlCanvas->Owner().SetActive(false);
         return ShowHand(true);
       default: return;
     }
@@ -173,7 +173,7 @@ class HudView : public LevelView {
   void MarchOut() override {
     ShowHand(false);
     Tips().HideAllTroopLevelTip();
-    Game().SkillUi->SetActive(true);
+    Hud().mobileControlCanvas->Owner().SetActive(true);
   }
   void EndCounting() override { DamageMeter()->EndBattleStatistics(); }
 
@@ -229,6 +229,14 @@ class HudView : public LevelView {
   void GiveHealthBar(StatusC& unit) override {
     Hud().CreateHpBar(unit, unit.isHero, unit.isBoss, unit.myTeam == BattleTeam::RedTeam);
     if (unit.myProgress) unit.myProgress->Owner().SetActive(false);
+  }
+  void ShowHealthBars() override {
+    for (const Ref<StatusC>& unit : Battle().ListedUnits()) {
+      if (unit->myProgress) unit->myProgress->Owner().SetActive(true);
+    }
+  }
+  void TakeHealthBar(StatusC& unit) override {
+    if (unit.myProgress) Destroy(Ref(unit.myProgress->Owner()));
   }
   void ShowHeroPanel(StatusC& hero, Ref<HeroExp> experience) override {
     HealthBarCanvasC& panel = *Hud().HealthBarPanel->GetBelow<HealthBarCanvasC>(Hidden::Include);

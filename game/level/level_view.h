@@ -75,8 +75,10 @@ class LevelView : public Component {
   // The tag at a cell tells what stands there. The tags of two cells change places with what stands on them.
   virtual void ShowTroopLevelTip(MyGrid& /*cell*/) {}
   virtual void MoveTroopLevelTip(MyGrid& /*source*/, MyGrid& /*target*/) {}
-  // Over a hero of the player, or a boss. It is hidden until the camera is on the field.
+  // Over a hero of the player, or a boss. It is hidden until the camera is on the field, and all are shown.
   virtual void GiveHealthBar(StatusC& /*unit*/) {}
+  virtual void ShowHealthBars() {}
+  virtual void TakeHealthBar(StatusC& /*unit*/) {}
   virtual void ShowHeroPanel(StatusC& /*hero*/, Ref<HeroExp> /*experience*/) {}
   virtual void ShowBossPanel(const StatusC& /*boss*/) {}
   // A boss's panel takes the place of the year.

@@ -7,6 +7,7 @@
 #include "engine/space/agent.h"
 #include "engine/space/collider.h"
 #include "engine/time/routine.h"
+#include "engine/ui/point_follower.h"
 #include "engine/ui/slider.h"
 #include "game/combat/ai/ai_set.h"
 #include "game/combat/battle_scene.h"
@@ -79,9 +80,15 @@ void StatusC::Regenerate() {
   Heal(hp);
 }
 
+// With a bar that shows what is left of it.
 void StatusC::LimitLife(float seconds) {
   isSumHasTime = true;
   sumAliveTime = maxSumTim = seconds;
+  if (!Battle().UIPlaceObj) return;
+  worldSpaceUi = ShowEffect(FindTemplate("Prefabs/UI/SummonUIBar"), {Battle().UIPlaceObj});
+  if (!worldSpaceUi) return;
+  worldSpaceUi->Get<PointFollower>()->Follow(uiPos);
+  summonProgress = worldSpaceUi->Get<Slider>();
 }
 
 void StatusC::CountLifeDown() {

@@ -1,10 +1,10 @@
 #include "game/level/cards/game_manager.h"
-#include "game/combat/hero/example_actor.h"
 
 #include <algorithm>
 
 #include "engine/object/types.h"
 #include "engine/store/preferences.h"
+#include "game/combat/hero/example_actor.h"
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/cards/board.h"
@@ -41,8 +41,6 @@ void GameManager::OnAwake() {
   poolManager = FindComponent<PoolManager>(Hidden::Include);
   vfxCreater = FindComponent<VfxCreater>(Hidden::Include);
   huanJinMap = FindComponent<HuanJinMap>(Hidden::Include);
-  SkillUi = FindObject("SkillUi", Hidden::Include);
-  HuanJinRoot = FindObject("HuanJinRoot", Hidden::Include);
 }
 
 void GameManager::DoStart() {

@@ -155,8 +155,7 @@ class GameManager : public SingletonOne<GameManager> {
   Ref<UnitManager> unitManager;
   Ref<PoolManager> poolManager;
   Ref<VfxCreater> vfxCreater;
-  Ref<Object> SkillUi, HuanJinRoot;
-  Ref<HuanJinMap> huanJinMap;
+  Ref<HuanJinMap> huanJinMap;  // its object is active while the floor is open
 
   Calendar calendar;
   CardHand hand;

@@ -2,7 +2,6 @@
 #include "game/level/cards/phases.h"
 
 #include "engine/draw/world_sprite.h"
-#include "engine/ui/canvas.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/random_events.h"
@@ -18,6 +17,14 @@ constexpr float kBlinkSeconds = 0.5f, kBlinkAlpha = 0.2f;
 constexpr float kAfterShopSeconds = 1.2f;
 constexpr float kBeforeEventSeconds = 0.5f;
 constexpr int kPoolsOffered = 2;
+
+void Blink(Ref<WorldSprite> ground) {
+  TweenValue<float>(
+      ground->Owner(), kBlinkAlpha, kBlinkSeconds, [=] { return ground->color.a; },
+      [=](float alpha) { ground->color.a = alpha; })
+      ->SetEase(Ease::InOutSine)
+      ->SetLoops(kEndless, Loop::BackAndForth);
+}
 
 Routine OpenEventLater(std::vector<Rec<RougeEvent>> rows) {
   co_await RealSeconds(kBeforeEventSeconds);
@@ -47,8 +54,7 @@ void ExpansionPhase::Enter() {
   UnLockGrids = Board().GetAdjacentUnlockedGrids(1);
   for (const Ref<MyGrid>& cell : UnLockGrids) {
     cell->Win();
-    const Ref<Drawable> ground = cell->Owner().Get<WorldSprite>();
-    FadeTo(ground, kBlinkAlpha, kBlinkSeconds)->SetEase(Ease::InOutSine)->SetLoops(kEndless, Loop::BackAndForth);
+    Blink(cell->Owner().Get<WorldSprite>());
   }
 }
 

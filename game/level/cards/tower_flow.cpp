@@ -20,16 +20,16 @@ void GameManager::InitializeHuanJinMode() {
   HideHuanJinMap();
 }
 
-bool GameManager::IsHuanJinMapVisible() const { return IsTower() && HuanJinRoot->IsActiveInScene(); }
+bool GameManager::IsHuanJinMapVisible() const { return IsTower() && huanJinMap->Owner().IsActiveInScene(); }
 
 void GameManager::ShowHuanJinMap() {
-  HuanJinRoot->SetActive(true);
+  huanJinMap->Owner().SetActive(true);
   View().ShowFloorMap(true);
   RefreshHuanJinActionButtons();
 }
 
 void GameManager::HideHuanJinMap() {
-  HuanJinRoot->SetActive(false);
+  huanJinMap->Owner().SetActive(false);
   View().ShowFloorMap(false);
   RefreshHuanJinActionButtons();
 }

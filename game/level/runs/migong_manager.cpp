@@ -4,7 +4,6 @@
 
 #include "engine/base/number.h"
 #include "engine/object/types.h"
-#include "engine/ui/canvas.h"
 #include "game/combat/hero/hero_exp.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/core/events.h"

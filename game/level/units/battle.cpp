@@ -3,8 +3,8 @@
 
 #include "engine/base/log.h"
 #include "engine/draw/particles/particles.h"
-#include "engine/ui/slider.h"
 #include "game/combat/unit/status.h"
+#include "game/data/wan_fa_type.h"
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/game_manager.h"
@@ -19,12 +19,6 @@ namespace {
 
 constexpr float kCameraSeconds = 1;
 constexpr float kArenaEffectSeconds = 2;
-
-void ShowLeadersBars() {
-  for (const Ref<StatusC>& unit : Battle().ListedUnits()) {
-    if (unit->myProgress) unit->myProgress->Owner().SetActive(true);
-  }
-}
 
 }  // namespace
 
@@ -55,7 +49,7 @@ Routine UnitManager::BattleReady(bool hasDefenders) {
   // The agents find their paths in their turn of the frame.
   if (hasDefenders) co_await NextFrame();
   Battle().StartFight();
-  GameManager::Instance->cameraManager->MoveToBattlePosition(kCameraSeconds, ShowLeadersBars);
+  GameManager::Instance->cameraManager->MoveToBattlePosition(kCameraSeconds, [] { View().ShowHealthBars(); });
   TriggerAltarBattleStartEffect();
   BattleReadyComplete = true;
 }

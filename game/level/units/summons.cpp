@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
-#include "engine/ui/point_follower.h"
-#include "engine/ui/slider.h"
 #include "game/combat/ai/ai_friend.h"
 #include "game/combat/ai/ai_set.h"
 #include "game/combat/look/vfx.h"
@@ -48,16 +46,6 @@ void Finish(StatusC& unit) {
   unit.curHp = unit.totalHData.Hp;
 }
 
-// With a bar that shows what is left of it.
-void LimitLife(StatusC& unit, float seconds) {
-  unit.LimitLife(seconds);
-  if (!Battle().UIPlaceObj) return;
-  unit.worldSpaceUi = ShowEffect(FindTemplate("Prefabs/UI/SummonUIBar"), {Battle().UIPlaceObj});
-  if (!unit.worldSpaceUi) return;
-  unit.worldSpaceUi->Get<PointFollower>()->Follow(unit.uiPos);
-  unit.summonProgress = unit.worldSpaceUi->Get<Slider>();
-}
-
 }  // namespace
 
 StatusC& SpawnPlayerC::MakeSummon(StatusC& caster, const Rec<Creature>& creature, Vec3 place, float strength,
@@ -84,7 +72,7 @@ UnitList SpawnPlayerC::SummonCreature(StatusC& caster, Vec3 center, int creature
   UnitList summons;
   for (const Vec3 place : CalSumPosList(center, count)) {
     summons.push_back(MakeSummon(caster, creature, place, strength, SummonType::Summon));
-    if (lifetime > 0) LimitLife(*summons.back(), lifetime);
+    if (lifetime > 0) summons.back()->LimitLife(lifetime);
   }
   return summons;
 }
@@ -130,7 +118,7 @@ StatusC& SpawnPlayerC::MakeImage(StatusC& original, BattleTeam side, Vec3 place,
 
 void SpawnPlayerC::SummonHuanXiang(Vec3 center, StatusC& caster, int count, int percent, float lifetime) {
   for (int i = 0; i < count; ++i) {
-    LimitLife(MakeImage(caster, caster.myTeam, center, percent + caster.baseSkillAttr.duilijingjie), lifetime);
+    MakeImage(caster, caster.myTeam, center, percent + caster.baseSkillAttr.duilijingjie).LimitLife(lifetime);
   }
 }
 

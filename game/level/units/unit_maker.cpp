@@ -2,12 +2,12 @@
 #include "engine/draw/figure/figure.h"
 #include "engine/object/types.h"
 #include "engine/space/agent.h"
-#include "engine/ui/slider.h"
 #include "game/combat/ai/ai_friend.h"
 #include "game/combat/ai/ai_set.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/combat/unit/ani_to_event.h"
 #include "game/data/tables/unit_rows.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/level_links.h"
 #include "game/level/units/pools.h"
@@ -49,7 +49,7 @@ class Reusable : public Component {
     unit.skillWindow->InitCreatureSkill(unit, "");
     unit.skillWindow->ResetSkillStates();
     unit.skillWindow->NewStudySkills.clear();
-    if (unit.myProgress) Destroy(Ref(unit.myProgress->Owner()));
+    View().TakeHealthBar(unit);
     while (Owner().ChildCount() > ownPieces_) Destroy(Owner().Child(ownPieces_));
     isUsed_ = true;
   }

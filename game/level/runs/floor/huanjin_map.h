@@ -1,6 +1,6 @@
 // The tower's floor, and the hero's way over it. A floor is laid out and filled in numbers (floor.h). The hero's token
 // walks to the cell that the player names; the first one with content stops it and acts, and the end cell leads to the
-// next floor. The card battle opens and closes the floor by the root that holds this component. The HUD shows it.
+// next floor. The card battle opens and closes the floor with the object that holds this component. The HUD shows it.
 #pragma once
 
 #include <optional>
