@@ -15,7 +15,7 @@ constexpr int kBossTrialSeconds = 30;
 
 }  // namespace
 
-// The last floor of a run is timed in any mode.
+// The campaign is timed on its last floor only.
 void LevelClock::Start() {
   kind = Rules().clock;
   if (kind == Kind::None && MiGongManager::Instance->isEndLevel) kind = Kind::Elapsed;

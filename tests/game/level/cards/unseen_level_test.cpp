@@ -68,12 +68,21 @@ TEST_F(UnseenLevel, ClimbsTheTowerPastABossToItsLastGate) {
   EXPECT_TRUE(MiGongManager::Instance->IsWon());
 }
 
-TEST_F(UnseenLevel, IsWonInRealTimeWhenABossTrialIsOver) {
+// Guard war, a dungeon, the troop of the day, the endless field, which nobody clears with so few, and a boss trial.
+class UnseenMode : public UnseenLevel, public WithParamInterface<int> {};
+
+TEST_P(UnseenMode, IsPlayedToItsEnd) {
   TakeArmy("101@50 1001@9 2001@9");
-  StartLevel({.id = 931});
-  ASSERT_TRUE(RunUntil(HasEnded, 40));
-  EXPECT_TRUE(MiGongManager::Instance->IsWon());
+  StartLevel({.id = GetParam()});
+  const auto play = [] {
+    if (Game().IsInPhase(GamePhase::CardUsage)) PlayHand();
+    return HasEnded();
+  };
+  ASSERT_TRUE(RunUntil(play, 900));
+  EXPECT_EQ(MiGongManager::Instance->IsWon(), GetParam() != 801);
 }
+
+INSTANTIATE_TEST_SUITE_P(Each, UnseenMode, Values(301, 401, 901, 801, 931));
 
 TEST_F(UnseenLevel, HasATroopsLevelBeforeAnyCardOfItWasShown) {
   TakeArmy("101@5 1001@7");
