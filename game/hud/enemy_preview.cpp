@@ -3,6 +3,7 @@
 #include "engine/object/types.h"
 #include "engine/ui/canvas.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/hud/card_move.h"
 #include "game/hud/comon_tip.h"
 #include "game/hud/creature_icon.h"
 #include "game/hud/migong_ui.h"
@@ -121,6 +122,7 @@ void EnemyPreview::SetFormationModeUi(bool instant) {
 }
 
 void EnemyPreview::ShowBattlefieldPreview() {
+  CardMove::DeselectCurrent();  // a lifted card would lie under the plates
   SetView(View::OnTheWay);
   ShowView(false);
   ShowSellArea(false);
