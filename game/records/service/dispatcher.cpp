@@ -73,9 +73,10 @@ void MessageDispatcherComponent::RemoveHandlers(uint16_t opcode) { Immortal<Load
 Rec<Response> MessageDispatcherComponent::Handle(const RequestType& type, const Request& request) {
   const Rec<Response> reply = Answer(type, request);
   if (reply->message.empty()) return reply;
-  // A shortage is no fault: some screens leave the test of the balance to the service.
+  // A shortage is no fault, for some screens leave the test of the balance to the service; nor is a mistyped gift code.
+  const bool isFault = reply->error != ErrorCode::ERR_GoldNotEnough && reply->message != kNoSuchGiftCode.message;
   const std::string text = fmt::format("call {} {}", NameOf(type.id), reply->message);
-  reply->error == ErrorCode::ERR_GoldNotEnough ? LogMessage("{}", text) : LogError("{}", text);
+  isFault ? LogError("{}", text) : LogMessage("{}", text);
   return reply;
 }
 
