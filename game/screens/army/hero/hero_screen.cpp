@@ -101,8 +101,8 @@ class HeroView : public BaseUIView<HeroPanelView> {
     switch (step) {
       case 303:
       case 401: return OpenGuidedSlot();
-      case 304: return view.skills.addskillPanel.MarkCard(0);
-      case 402: return view.skills.addskillPanel.MarkCard(1);
+      case 304: return view.skills.addskillPanel.PickCard(0);
+      case 402: return view.skills.addskillPanel.PickCard(1);
       case 305:
       case 403: return LearnFirstBook();
       case 701: return OpenEquipment();

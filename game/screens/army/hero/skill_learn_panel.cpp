@@ -75,9 +75,9 @@ void SkillLearnPanel::SkillAddPanel(const HeroSkillSlot& slot, bool needxiexia) 
   });
 }
 
-void SkillLearnPanel::MarkCard(int index) const {
+void SkillLearnPanel::PickCard(int index) const {
   if (!root->IsActive() || index >= NowAlllPlayerSKillVIew->ChildCount()) return;
-  BindKeys<SkillCard>(*NowAlllPlayerSKillVIew->Child(index)).select->SetActive(true);
+  BindKeys<SkillCard>(*NowAlllPlayerSKillVIew->Child(index)).btn_Button->Click();
 }
 
 void SkillLearnPanel::ShowSkillBookPanel(int jibanid) {

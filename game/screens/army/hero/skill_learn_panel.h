@@ -9,8 +9,8 @@ namespace ember {
 struct SkillLearnPanel {
   // With `needxiexia` the slot's book is selected and can be taken off.
   void SkillAddPanel(const HeroSkillSlot& slot, bool needxiexia);
-  // For the tutorial: marks a card without selecting its skill. One that is not there is left out.
-  void MarkCard(int index) const;
+  // For the tutorial: presses a card, so that its text can be read. One that is not there is left out.
+  void PickCard(int index) const;
 
   void Fields(auto& v) {
     v(".", root);
