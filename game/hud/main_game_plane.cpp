@@ -15,7 +15,6 @@
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"
 #include "game/level/runs/floor/huanjin_map.h"
-#include "game/level/runs/temp_data_save.h"
 
 namespace ember {
 namespace {
@@ -41,12 +40,11 @@ void MainGamePlane::OnStart() {
     meter.SetAnchoredPosition(meter.AnchoredPosition() + kBesideMinimap);
   }
   ShowSpeed();
-  if (IsTower()) return UpdateHuanJinLevelShow(TempDataSave::Instance->migongFloor + 1);
   UpdateDayShow(std::max(GameManager::Instance->RealRound(), 1));
 }
 
 void MainGamePlane::UpdateDayShow(int day) {
-  if (IsTower()) return UpdateHuanJinLevelShow(GameManager::Instance->huanJinMap->CurLevel);
+  if (IsTower()) return UpdateHuanJinLevelShow(TowerMap().CurLevel());
   DayShow->SetText(fmt::format("第{}年", day));
   yearShowUi->UpdateUi(day);
 }

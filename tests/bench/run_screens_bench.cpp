@@ -70,7 +70,8 @@ void MeasureResult() {
 void MeasureTower() {
   StartLevel({203});
   LevelPlayer(PlayStyle::Plain).PlayUntil([] { return GameManager::Instance->IsHuanJinMapVisible(); }, 600);
-  Measure("floor 30", 20, [] { GameManager::Instance->huanJinMap->CreateHuanjinByCurLevel(30); });
+  TempDataSave::Instance->migongFloor = 29;
+  Measure("floor 30", 20, [] { GameManager::Instance->huanJinMap->CreateHuanjinByCurLevel(); });
   Report("a run save", 1, MillisecondsOf([] { TempDataSave::Instance->WuJinBattleEndSaveData(); }));
 }
 

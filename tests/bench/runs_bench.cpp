@@ -15,7 +15,8 @@ namespace {
 
 void FloorWithItsObjects(benchmark::State& state) {
   StartLevel({203});
-  for (auto _ : state) GameManager::Instance->huanJinMap->CreateHuanjinByCurLevel(30);
+  ThisRun().migongFloor = 29;
+  for (auto _ : state) TowerMap().CreateHuanjinByCurLevel();
 }
 
 void RunSave(benchmark::State& state) {

@@ -136,7 +136,7 @@ int RoundOfNextDeal() {
 
 // What stands on the tower's floor.
 std::string FloorText(const HuanJinMap& map) {
-  std::string text = fmt::format("\nfloor {}:", map.CurLevel);
+  std::string text = fmt::format("\nfloor {}:", map.CurLevel());
   for (const FloorCell& cell : map.CurrentFloor().cells) {
     const CellContent& content = cell.content;
     text += fmt::format(" {},{} {}{}{}", cell.Position.x, cell.Position.y, static_cast<int>(content.gridType),
@@ -184,9 +184,9 @@ bool WaitInLevel(WordArguments words) {
   }
   const std::optional<int> floor = words[0] == "floor" ? TryParseInt(words[1]) : std::nullopt;
   if (!floor) return false;
-  const auto stands = [&] { return Game().IsHuanJinMapVisible() && Game().huanJinMap->CurLevel >= *floor; };
+  const auto stands = [&] { return Game().IsHuanJinMapVisible() && Game().huanJinMap->CurLevel() >= *floor; };
   LevelPlayer(PlayStyle::Plain).PlayUntil([&] { return stands() || HasLevelEnded(); }, kLongestLevel);
-  if (HasLevelEnded()) Fail("the run has ended on floor {}", Game().huanJinMap->CurLevel);
+  if (HasLevelEnded()) Fail("the run has ended on floor {}", Game().huanJinMap->CurLevel());
   PlayFrames(2);
   return true;
 }

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"
@@ -14,9 +12,8 @@ namespace ember {
 void GameManager::InitializeHuanJinMode() {
   RefreshHuanJinActionButtons();
   if (!IsTower()) return;
-  const TempDataSave& run = *TempDataSave::Instance;
   ShowHuanJinMap();
-  huanJinMap->InitializeForPlayer(std::max(1, run.migongFloor + 1), run.tempHeroDataList.at(0)->heroId);
+  huanJinMap->InitializeForPlayer(ThisRun().tempHeroDataList.at(0)->heroId);
   HideHuanJinMap();
 }
 

@@ -99,7 +99,7 @@ void HuanJinMap::ConfirmEnterEnemyBattle() {
   GameManager& game = *GameManager::Instance;
   if (!game.unitManager->SetHuanJinEnemyBattleData(enemy.EnemyTroopData, enemy.EnemyDifficulty, enemy.IsEliteEnemy,
                                                    enemy.IsBossEnemy)) {
-    LogError("幻境敌人格缺少有效战斗数据：层数={}，怪物={}", CurLevel, enemy.EnemyTroopData);
+    LogError("幻境敌人格缺少有效战斗数据：层数={}，怪物={}", CurLevel(), enemy.EnemyTroopData);
     return RetreatFromEnemyGrid();
   }
   if (game.EnterHuanJinEnemyBattle()) View().ShowEncounter(false);
@@ -125,12 +125,12 @@ void HuanJinMap::ResolveEnemyBattle(bool playerWon) {
 // All in one frame: floor, board and finds are on disk together or not at all.
 void HuanJinMap::EnterNextLevel() {
   MiGongManager& master = *MiGongManager::Instance;
-  if (CurLevel >= master._migong->DiffcultId) return master.EndLevel(true);
+  if (CurLevel() >= master._migong->DiffcultId) return master.EndLevel(true);
   Audio().Play("LampGate", SoundLayer::UI);
   master.GoToNextLevel(1);
   CardGameSaveLoad::Save();
   master.LevelPassUpdateToServer();
-  CreateHuanjinByCurLevel(CurLevel + 1);
+  CreateHuanjinByCurLevel();
 }
 
 }  // namespace ember

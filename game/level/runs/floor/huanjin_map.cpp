@@ -79,22 +79,24 @@ std::optional<CellContent> TryPrepareBossGridData(int level) {
 }  // namespace
 
 void HuanJinMap::OnStart() {
-  if (!initializedByGameManager) CreateHuanjinByCurLevel(CurLevel);
+  if (!initializedByGameManager) CreateHuanjinByCurLevel();
 }
 
-void HuanJinMap::InitializeForPlayer(int level, int heroId) {
+void HuanJinMap::InitializeForPlayer(int heroId) {
   initializedByGameManager = true;
   playerHeroId = heroId;
-  CreateHuanjinByCurLevel(level);
+  CreateHuanjinByCurLevel();
 }
 
-void HuanJinMap::CreateHuanjinByCurLevel(int level) {
-  RefreshOuterRewardShow();
-  CurLevel = std::max(1, level);
-  std::optional<CellContent> boss;
-  if (IsBossFloor(CurLevel) && !(boss = TryPrepareBossGridData(CurLevel))) return;
+int HuanJinMap::CurLevel() const { return TempDataSave::Instance->migongFloor + 1; }
 
-  const SeededDraws draws = DrawsOfFloor(CurLevel);
+void HuanJinMap::CreateHuanjinByCurLevel() {
+  RefreshOuterRewardShow();
+  const int level = CurLevel();
+  std::optional<CellContent> boss;
+  if (IsBossFloor(level) && !(boss = TryPrepareBossGridData(level))) return;
+
+  const SeededDraws draws = DrawsOfFloor(level);
   ClearGeneratedGrids();
   if (std::optional<Floor> floor = LayOut()) {
     Fill(*floor);
@@ -102,7 +104,7 @@ void HuanJinMap::CreateHuanjinByCurLevel(int level) {
     floor_ = std::move(*floor);
     GoOnAsLeft();
   }
-  View().ShowFloor(CurLevel);  // what is only seen comes from the same seed: a run that goes on finds it as it looked
+  View().ShowFloor(level);  // what is only seen comes from the same seed: a run that goes on finds it as it looked
 }
 
 void HuanJinMap::RefreshOuterRewardShow() {
@@ -127,12 +129,12 @@ void HuanJinMap::GoOnAsLeft() {
 
 std::optional<Floor> HuanJinMap::LayOut() {
   SpawnEnd.x = RandomFloat(-kMostTilt, kMostTilt);
-  const FloorPlan plan{.mainPathCount = ArriveEndGridCount + LevelAdArriveEndGridCount * (CurLevel - 1),
-                       .totalCount = InitGridCount + LevelAdGridCount * (CurLevel - 1),
+  const FloorPlan plan{.mainPathCount = ArriveEndGridCount + LevelAdArriveEndGridCount * (CurLevel() - 1),
+                       .totalCount = InitGridCount + LevelAdGridCount * (CurLevel() - 1),
                        .distance = Distance(),
                        .forward = SpawnEnd == SpawnFirst ? Vec2(1, 0) : glm::normalize(SpawnEnd - SpawnFirst)};
   if (plan.mainPathCount >= plan.totalCount) {
-    LogError("幻境地图配置错误：第 {} 层总格子数 {} 必须大于主路径格子数 {}，否则无法生成分支。", CurLevel,
+    LogError("幻境地图配置错误：第 {} 层总格子数 {} 必须大于主路径格子数 {}，否则无法生成分支。", CurLevel(),
              plan.totalCount, plan.mainPathCount);
     return {};
   }
@@ -151,11 +153,11 @@ void HuanJinMap::Fill(Floor& floor) {
                                 .enemies = EnemyEventCount,
                                 .rewards = RewardEventCount,
                                 .mostThings = HasThingMaxCount,
-                                .hasShop = HasShop(CurLevel, ShopRefreshLevelRange),
+                                .hasShop = HasShop(CurLevel(), ShopRefreshLevelRange),
                                 .treeChance = BoundarySpawnTreePer,
                                 .obstacleChance = BoundarySpawnObstaclePer,
                                 .makeEvent = makeEvent,
-                                .makeEnemy = [this] { return MakeEnemy(CurLevel, EliteEnemyProbability); }});
+                                .makeEnemy = [this] { return MakeEnemy(CurLevel(), EliteEnemyProbability); }});
 }
 
 std::vector<int> HuanJinMap::UsableEventPools() const {

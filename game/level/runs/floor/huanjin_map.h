@@ -16,8 +16,10 @@ class HuanJinMap : public Component {
  public:
   // Building (huanjin_map.cpp)
 
-  void InitializeForPlayer(int level, int heroId);
-  void CreateHuanjinByCurLevel(int level);
+  // The floor that the run has reached, counted from 1.
+  int CurLevel() const;
+  void InitializeForPlayer(int heroId);
+  void CreateHuanjinByCurLevel();
   void RefreshOuterRewardShow();
   const Floor& CurrentFloor() const { return floor_; }
   Vec2 PlaceOf(int cell) const { return floor_.cells.at(cell).Position.Place(Distance()); }
@@ -43,16 +45,15 @@ class HuanJinMap : public Component {
   // What the end cell does: saves the run and builds the next floor, or ends the last one as a win.
   void EnterNextLevel();
 
-  EMBER_FIELDS(SpawnFirst, SpawnEnd, horizontalDistance, verticalDistance, EventSprites, EventMapping, CurLevel,
+  EMBER_FIELDS(SpawnFirst, SpawnEnd, horizontalDistance, verticalDistance, EventSprites, EventMapping,
                ArriveEndGridCount, LevelAdArriveEndGridCount, InitGridCount, LevelAdGridCount, RandomEventCount,
                EnemyEventCount, RewardEventCount, EliteEnemyProbability, ShopRefreshLevelRange, HasThingMaxCount,
                BoundarySpawnTreePer, BoundarySpawnObstaclePer, PlayerHeroMoveSpeed)
 
   Vec2 SpawnFirst{0}, SpawnEnd{0};  // the main path heads from the first to the second, whose x each floor draws anew
   float horizontalDistance = 0, verticalDistance = 0;
-  std::vector<int> EventMapping;     // pools of events
-  std::vector<Sprite> EventSprites;  // the picture of each
-  int CurLevel = 1;
+  std::vector<int> EventMapping;                              // pools of events
+  std::vector<Sprite> EventSprites;                           // the picture of each
   int ArriveEndGridCount = 0, LevelAdArriveEndGridCount = 0;  // cells of the main path on floor 1, and more a floor
   int InitGridCount = 0, LevelAdGridCount = 0;                // the same for all cells
   Vec2 RandomEventCount{0}, EnemyEventCount{0}, RewardEventCount{0};

@@ -294,7 +294,7 @@ TEST_F(Ways, TheTowerIsLeftAndContinuedAndTimeBackLeadsOneFloorDown) {
   Master().TimeBackGo(-1);
   Master().TimeBackGo(-1);
   AwaitLevel();
-  EXPECT_THAT(std::pair(GameManager::Instance->huanJinMap->CurLevel, ThisRun().migongStone), Pair(2, gold));
+  EXPECT_THAT(std::pair(GameManager::Instance->huanJinMap->CurLevel(), ThisRun().migongStone), Pair(2, gold));
 
   ClimbTo(2);
   const std::vector<std::string> saved = ArmyAndGold();

@@ -61,7 +61,7 @@ void LayFloorsWith(GridType only) {
   TowerMap().RandomEventCount = count(GridType::Event);
   TowerMap().EnemyEventCount = count(GridType::Enemy);
   TowerMap().RewardEventCount = count(GridType::Reward);
-  TowerMap().CreateHuanjinByCurLevel(TowerMap().CurLevel);
+  TowerMap().CreateHuanjinByCurLevel();
 }
 
 void EnterTower(GridType only, bool continues = false) {
@@ -72,7 +72,7 @@ void EnterTower(GridType only, bool continues = false) {
 
 void SkipToFloor(int level) {
   ThisRun().migongFloor = level - 1;
-  TowerMap().CreateHuanjinByCurLevel(level);
+  TowerMap().CreateHuanjinByCurLevel();
 }
 
 class Tower : public WithoutWarnings {
@@ -109,8 +109,7 @@ TEST_F(Tower, ABossBarsTheGateUntilHeIsBeaten) {
   PlayUntilTheFloorShows();
   EXPECT_EQ(On(boss).gridType, GridType::OpenSpace);
   WalkTowards(Gate());
-  EXPECT_EQ(TowerMap().CurLevel, 5);
-  EXPECT_EQ(ThisRun().migongFloor, 4);
+  EXPECT_EQ(TowerMap().CurLevel(), 5);
 }
 
 TEST_F(Tower, AShopComesEverySecondOrThirdFloor) {
@@ -161,7 +160,7 @@ TEST_F(Tower, EveryCommitHoldsTheOldFloorWithNothingPaidOrTheNewOneWithAll) {
 
 TEST_F(Tower, ARunThatIsLeftGoesOnWithItsFloorItsBoardAndItsFinds) {
   EnterTower(GridType::Enemy);
-  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return TowerMap().CurLevel == 3; }, 600);
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return TowerMap().CurLevel() == 3; }, 600);
   ThisRun().outEquipDataList = {Tables().CreateOneEquipByBox(16, 1, 10)};
   ThisRun().outEquipDataList[0]->skill = "503+1";
   const std::string board = BoardText();
@@ -169,7 +168,7 @@ TEST_F(Tower, ARunThatIsLeftGoesOnWithItsFloorItsBoardAndItsFinds) {
   ASSERT_TRUE(RunUntil([] { return !GameManager::Instance && !IsScreenShown("LoadingPanel"); }));
 
   EnterTower(GridType::Enemy, true);
-  EXPECT_EQ(TowerMap().CurLevel, 3);
+  EXPECT_EQ(TowerMap().CurLevel(), 3);
   EXPECT_EQ(BoardText(), board);
   ASSERT_EQ(ThisRun().outEquipDataList.size(), 1);
   EXPECT_EQ(ThisRun().outEquipDataList[0]->skill, "503+1");
@@ -249,8 +248,8 @@ TEST_F(Tower, ARunThatIsLeftAgainAndAgainClimbsOn) {
     int frames = dice.Int(1, 1500);
     player.PlayUntil([&] { return --frames < 0 || HasLevelEnded(); }, 60);
     if (HasLevelEnded()) break;
-    EXPECT_GE(TowerMap().CurLevel, floor);
-    floor = TowerMap().CurLevel;
+    EXPECT_GE(TowerMap().CurLevel(), floor);
+    floor = TowerMap().CurLevel();
     Game().randomEventManager->RefreshAllRandomEventBuffUnits();  // recruits are left out until then
     const bool isAtRest = Game().CanBeSaved() && !Game().skillGroupManager->IsCardOnItsWay();
     const std::string state = BoardText();
@@ -263,7 +262,7 @@ TEST_F(Tower, ARunThatIsLeftAgainAndAgainClimbsOn) {
 
 TEST_F(Tower, ARunGoesBackToItsSaveWholeHoweverItIsLost) {
   EnterTower(GridType::Reward);
-  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return TowerMap().CurLevel == 2; }, 600);
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return TowerMap().CurLevel() == 2; }, 600);
   const std::string saved = BoardText();
   const auto lose = [] {
     UIGameOverScreen::Instance->EndShow(false);
@@ -299,9 +298,9 @@ TEST_F(Tower, ARunGoesBackToItsSaveWholeHoweverItIsLost) {
 
 TEST_F(Tower, TimeGoesBackAFloorWithTheBoard) {
   EnterTower(GridType::OpenSpace);
-  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return TowerMap().CurLevel == 3; }, 600);
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return TowerMap().CurLevel() == 3; }, 600);
   LeaveTheScene([] { Master().TimeBackGo(-1); });
-  EXPECT_EQ(TowerMap().CurLevel, 2);
+  EXPECT_EQ(TowerMap().CurLevel(), 2);
   EXPECT_TRUE(Game().IsHuanJinMapVisible() && Battle().playerStatus);
 }
 
