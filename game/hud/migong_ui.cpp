@@ -26,6 +26,7 @@
 #include "game/hud/tip_ui_prefabs.h"
 #include "game/hud/turn_card_ui.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -91,7 +92,7 @@ void MiGongUI::ShowLevelName() {
 
 void MiGongUI::WriteLevelLine(int difficulty, int number, std::string_view unit) {
   const std::string step = difficulty > 0 ? fmt::format("({})", UIShowHelp::getnandutext(difficulty)) : "";
-  levelNameText->SetText(fmt::format("{}{}  第 {} {}", MiGongManager::Instance->_migong->Name, step, number, unit));
+  levelNameText->SetText(fmt::format("{}{}  第 {} {}", ThisLevel()->Name, step, number, unit));
 }
 
 void MiGongUI::OpenPowerUpShopUI() {

@@ -11,6 +11,7 @@
 #include "game/hud/boss_hp.h"
 #include "game/hud/creature_icon.h"
 #include "game/hud/migong_ui.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -25,7 +26,7 @@ constexpr float kWaitWithoutBanner = 0.8f;
 
 void MiGongUI::ShowStartSplash() {
   if (TempDataSave::Instance->migongFloor == 0 && MiGongManager::Instance->clock.kind != LevelClock::Kind::BossTrial) {
-    ShenYuanNameText->SetText(MiGongManager::Instance->_migong->Name);
+    ShenYuanNameText->SetText(ThisLevel()->Name);
     ShenYuanStart->SetActive(true);
     ToolLateClose(kLevelBannerSeconds, ShenYuanStart);
   } else if (Battle().nowbossid != 0) {

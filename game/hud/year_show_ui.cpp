@@ -65,7 +65,7 @@ void YearShowUi::UpdateUi(int realRound) {
 
 void YearShowUi::Build() {
   const GameManager& game = *GameManager::Instance;
-  kinds_ = game.migong ? TempDataSave::Instance->LevelSequences : std::vector<int>{};
+  kinds_ = TempDataSave::Instance->LevelSequences;
   if (!kinds_.empty() && game.CurMaxRound > 0) kinds_.resize(game.CurMaxRound, kPlainYear);
   KeepCopies(itemTemplate->Owner(), content->Owner(), kinds_.empty() ? 0 : 2 * kinds_.size() - 1);
   Owner().SetActive(IsShown());

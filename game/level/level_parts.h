@@ -1,6 +1,8 @@
 // Short ways to the parts of a running level, and to the run. Each throws where there is none.
 #pragma once
 
+#include "engine/base/rec.h"
+
 namespace ember {
 
 class GameManager;
@@ -11,6 +13,7 @@ class MiGongManager;
 class SpawnPlayerC;
 class TempDataSave;
 class UnitManager;
+struct Migong;
 
 GameManager& Game();      // the cards and years
 GridSystem& Board();      // its cells
@@ -20,6 +23,7 @@ MiGongManager& Master();  // the level from its start to the way home
 MapSpawner& Map();        // the events and enemies of a field in real time
 HuanJinMap& TowerMap();   // the floor that is walked there
 TempDataSave& ThisRun();  // what outlives the level
+Rec<Migong> ThisLevel();  // the level's row in the table; none when it has none
 
 int PlayMode();
 bool IsTower();

@@ -2,6 +2,7 @@
 #include "game/data/tables/level_rows.h"
 #include "game/data/text_forms.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/player_data_controller.h"
@@ -38,7 +39,8 @@ std::string GameManager::CalEveryTurnCard(int count) {
   std::vector<Card> cards = pools.Draw(count, Round() <= kLastRoundWithOneOfEach);
   if (UseTestCard && Round() >= 1 && Round() <= std::ssize(CardSpawnStr) && !CardSpawnStr[Round() - 1].empty()) {
     cards = ParseHand(CardSpawnStr[Round() - 1]);
-  } else if (const auto fixed = pools.TryGetFirstStratagem(migong->FirstStratagem, RealRound()); fixed && count > 1) {
+  } else if (const auto fixed = pools.TryGetFirstStratagem(ThisLevel()->FirstStratagem, RealRound());
+             fixed && count > 1) {
     cards[RandomInt(0, count)] = *fixed;
   }
   return HandText(pools.EnsureUniqueEveryTurnCards(cards));

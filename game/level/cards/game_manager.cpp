@@ -6,13 +6,14 @@
 #include "engine/store/preferences.h"
 #include "game/combat/hero/example_actor.h"
 #include "game/core/preference_keys.h"
-#include "game/data/tables/all_config_controller.h"
+#include "game/data/tables/level_rows.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/random_events.h"
 #include "game/level/cards/sell_place.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/migong_manager.h"
@@ -46,7 +47,6 @@ void GameManager::OnAwake() {
 void GameManager::DoStart() {
   const TempDataSave& run = *TempDataSave::Instance;
   SetGameSpeed(Preferences::GetInt(PreferenceKey::kBattleSpeed, 1) == 2 ? 2 : 1);
-  migong = Tables().GetMigongDataById(run.migongId);
   CurMaxRound = std::ssize(run.LevelSequences);
   _curPlayerHp = kFullHearts;
   LogMessage("{}", run.heroCurFormations);
@@ -58,7 +58,7 @@ void GameManager::DoStart() {
   if (MiGongManager::IsRealTime()) return gridSystem->Owner().SetActive(false);
 
   View().OpenBoard();
-  gridSystem->InitMapTex(migong->MapName);
+  gridSystem->InitMapTex(ThisLevel()->MapName);
   if (run.wanfa == WanFaType::PvpZhanGuo) {
     StartRoutine(StartPvpBattleAfterDefenderPreview());
   } else {

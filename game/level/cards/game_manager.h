@@ -33,7 +33,6 @@ class SkillEffectManager;
 class SkillGroupManager;
 class UnitManager;
 class VfxCreater;
-struct Migong;
 struct RougeEvent;
 
 inline constexpr int kFullHearts = 3;
@@ -140,7 +139,6 @@ class GameManager : public SingletonOne<GameManager> {
 
   int CurLevelType = 0;  // the kind of year that was read last
   int CurMaxRound = 0;
-  Rec<Migong> migong;
   bool GamePause = false;
   GamePhase currentPhaseType = GamePhase::CardUsage;
   Handlers<int> ChangePlayerHpEvent;

@@ -44,7 +44,7 @@ void GameManager::InitializeThreeStarConditionProgress() {
   threeStarInitialStratagemPoolId = TempDataSave::Instance->CurStratagemPoolId;
   threeStarTrackingInitialized = PlayMode() == WanFaType::Normal;
   if (!threeStarTrackingInitialized) return;
-  const std::vector<std::string> goals = Split(migong->ThreeStar, '#');
+  const std::vector<std::string> goals = Split(ThisLevel()->ThreeStar, '#');
   firstStarConditionProgress = {.isConfigured = true, .conditionType = kPassGoal, .targetValue = 1};
   twoStarConditionProgress = ParseThreeStarCondition(goals, 0);
   threeStarConditionProgress = ParseThreeStarCondition(goals, 1);

@@ -38,7 +38,7 @@ void By(MapSpawner& map, Object& point, MiGongEventType kind) {
 }
 
 void Chest(MapSpawner& map, Object& point, MiGongEventType kind) {
-  map.SpawnChestobj(point.Position(), kind, Master()._migong->BoxAndMonsterReward);
+  map.SpawnChestobj(point.Position(), kind, ThisLevel()->BoxAndMonsterReward);
 }
 
 constexpr Spawner kPlain = By<&MapSpawner::SpawnEventobj>;

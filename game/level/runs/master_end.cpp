@@ -138,7 +138,7 @@ std::optional<std::string> MiGongManager::SettleEndlessField() {
 }
 
 void MiGongManager::ExitLevel() {
-  const bool isRunning = _migong && !Battle().isGameOver;
+  const bool isRunning = !Battle().isGameOver;
   if (!BeginLeaving()) return;
   Game().StopRoutines();
   Battle().isGameStart = false;
@@ -162,7 +162,7 @@ void MiGongManager::KeepRun() {
 const LevelPass& MiGongManager::Win() {
   if (pass_) return *pass_;
   if (GameManager::Instance) Game().MarkThreeStarLevelPassed();
-  return pass_.emplace(IsArenaMode(ThisRun().wanfa) ? LevelPass() : PassLevel(*_migong));
+  return pass_.emplace(IsArenaMode(ThisRun().wanfa) ? LevelPass() : PassLevel(*ThisLevel()));
 }
 
 void MiGongManager::EndLevel(bool won) {
@@ -176,7 +176,7 @@ void MiGongManager::EndLevel(bool won) {
 
 void MiGongManager::ShowStoryOrResult() {
   if (!Win().hasStory) return EndLevel(true);
-  const int id = _migong->MiGongID;
+  const int id = ThisRun().migongId;
   SendEvent(SHOW_JUQING_STEP, fmt::format("{}_{}_end", id / 10, id % 10));
 }
 

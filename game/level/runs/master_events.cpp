@@ -156,7 +156,7 @@ void MiGongManager::StartSkillSpawn() {
   if (ThisRun().wanfa > WanFaType::HuanJin) return;
   const BaseSkillAttribute& hero = Battle().playerStatus->baseSkillAttr;
   if (Chance(hero.xunbaozhe)) {
-    mapSpawner->SpawnChestobj(GetRandTrans(true)->Position(), TreasureBox, _migong->BoxAndMonsterReward);
+    mapSpawner->SpawnChestobj(GetRandTrans(true)->Position(), TreasureBox, ThisLevel()->BoxAndMonsterReward);
   }
   if (ThisRun().migongFloor == 0) ChangeStone(hero.caifushu);
 }

@@ -5,6 +5,7 @@
 #include "game/data/tables/level_rows.h"
 #include "game/framework/sound_system.h"
 #include "game/level/cards/draws.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/land/map_tree_manager.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/units/scenery.h"
@@ -25,8 +26,8 @@ Ref<Object> FirstTagged(const std::string& tag) {
 }  // namespace
 
 void MiGongManager::MakeLand() {
-  if (IsRealTime() || !IsNewCardBattleMode(battleWanfa)) Audio().Play(_migong->MapName, SoundLayer::BG);
-  const Ref<Object> object = Instantiate("Prefabs/GuanQia/" + _migong->MapName);
+  if (IsRealTime() || !IsNewCardBattleMode(battleWanfa)) Audio().Play(ThisLevel()->MapName, SoundLayer::BG);
+  const Ref<Object> object = Instantiate("Prefabs/GuanQia/" + ThisLevel()->MapName);
   if (!object) return;
   MapTreeManager& land = *object->Get<MapTreeManager>();
   land.ShowGround(IsRealTime());
@@ -34,8 +35,9 @@ void MiGongManager::MakeLand() {
 }
 
 void MiGongManager::BuildObstacle(const MapTreeManager& land) {
-  if (_migong->ObstacleId < 0) return;
-  const int id = _migong->ObstacleId > 0 ? _migong->ObstacleId : RandomInt(1, kObstacleLayouts + 1);
+  const int listed = ThisLevel()->ObstacleId;
+  if (listed < 0) return;
+  const int id = listed > 0 ? listed : RandomInt(1, kObstacleLayouts + 1);
   const Ref<Object> layout =
       Instantiate(fmt::format("Prefabs/ObstaclePrefab/ObstacleP_{}", id), {.position = kObstaclePlace});
   for (const Ref<Object>& anchor : layout->Get<ObsThing>()->obsTrans) land.PlantTree(*anchor);
@@ -85,7 +87,9 @@ void MiGongManager::SitPlace(bool isFly, Object& object, Vec3 place) const {
   object.SetPosition(found.value_or(place));
 }
 
-bool MiGongManager::CheckIsSenLin() const { return _migong->MapName == "MapSenLin" || _migong->MapName == "MapDragon"; }
+bool MiGongManager::CheckIsSenLin() const {
+  return ThisLevel()->MapName == "MapSenLin" || ThisLevel()->MapName == "MapDragon";
+}
 
 int MiGongManager::GetRanDonMosId(int level) const { return AnyOf(monsPoolDict.at(std::min(level, kLastMonsterPool))); }
 

@@ -84,9 +84,9 @@ void MiGongManager::OnStart() {
 }
 
 void MiGongManager::StartRun() {
-  _migong = Tables().GetMigongDataById(ThisRun().migongId);
-  if (!_migong) throw RunRefused{"暂未开放"};
-  ThisRun().WanfaSetData(_migong);
+  const Rec<Migong> level = ThisLevel();
+  if (!level) throw RunRefused{"暂未开放"};
+  ThisRun().WanfaSetData(level);
   AllSkillDic = Joined(ThisRun().HeroOwnSkillDic, ThisRun().LearnSkillDic);
   MigongDataInit();
   SpawnMigongThings();
@@ -106,7 +106,8 @@ void MiGongManager::MigongDataInit() {
     Preferences::SetInt(PreferenceKey::kRevivalsUsed, 0);
     return mapSpawner->SetMgReward(0, "");
   }
-  mapSpawner->SetMgReward(_migong->Exp, _migong->BoxAndMonsterReward);
+  const Rec<Migong> level = ThisLevel();
+  mapSpawner->SetMgReward(level->Exp, level->BoxAndMonsterReward);
   isEndLevel = std::ssize(run.huanJinSequenceList) == run.migongFloor + 1;
   if (run.wanfa == WanFaType::Normal) battleWanfa = isEndLevel ? NormalBattleSet(run.GetCurHuanJinInfo()) : 1;
 }
@@ -129,12 +130,13 @@ void MiGongManager::SetUpArenaAttack() {
 
 void MiGongManager::SetUpTroopOfTheDay() {
   InitPlayerHeroAndArmy(GetRandTrans(true));
-  const std::string group = fmt::format("{}+{}", ThisRun().wanfaTroopId + kToHighestTier, _migong->BossMonster);
-  mapSpawner->SpawnBossMonster(GetAllSpawnTrans(), _migong->BossMonsterNum, group, true);
+  const Rec<Migong> level = ThisLevel();
+  const std::string group = fmt::format("{}+{}", ThisRun().wanfaTroopId + kToHighestTier, level->BossMonster);
+  mapSpawner->SpawnBossMonster(GetAllSpawnTrans(), level->BossMonsterNum, group, true);
   mapSpawner->SpawnPortal(GetRandTrans(false)->Position(), false);
 }
 
-void MiGongManager::SetUpBossTrial() { SetUpSingleBoss(_migong->BossLib, _migong->BossSkill); }
+void MiGongManager::SetUpBossTrial() { SetUpSingleBoss(ThisLevel()->BossLib, ThisLevel()->BossSkill); }
 
 // Gives the point at which he stands.
 Ref<Object> MiGongManager::SetUpSingleBoss(std::string_view boss, std::string_view skills) {

@@ -1,5 +1,6 @@
 // Enemies who come by themselves, in real time.
 #include "game/data/tables/level_rows.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_manager.h"
@@ -42,14 +43,14 @@ Routine MiGongManager::SpawnEndLess(std::vector<EndlessWave> waves) {
 // The boss comes with the last.
 Routine MiGongManager::SpawnByTimes(int times) {
   const auto spawnGroups = [this] {
-    mapSpawner->SpawnBossMonster(GetAllSpawnTrans(), _migong->BossMonsterNum, _migong->BossMonster, true);
+    mapSpawner->SpawnBossMonster(GetAllSpawnTrans(), ThisLevel()->BossMonsterNum, ThisLevel()->BossMonster, true);
     GetNewestEnemys(true);
   };
   for (int i = 0; i < times; ++i) {
     co_await Seconds(kSecondsBetweenGroups);
     spawnGroups();
   }
-  mapSpawner->SpawnSingleBoss(*GetRandTrans(true), _migong->BossLib, _migong->BossSkill, true, true);
+  mapSpawner->SpawnSingleBoss(*GetRandTrans(true), ThisLevel()->BossLib, ThisLevel()->BossSkill, true, true);
   spawnGroups();
   mapSpawner->isLastSpawnMonster = true;
 }

@@ -9,6 +9,7 @@
 #include "game/core/events.h"
 #include "game/data/tables/level_rows.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/land/map_tree_manager.h"
 #include "game/level/runs/map_spawner.h"
@@ -111,9 +112,9 @@ void MiGongManager::AddExp(float factor) {
 }
 
 bool MiGongManager::CheckBossYinDao() const {
-  if (TempDataSave::Instance->migongFloor + 1 != std::ssize(Split(_migong->LevelSequence, '|'))) return false;
+  if (TempDataSave::Instance->migongFloor + 1 != std::ssize(Split(ThisLevel()->LevelSequence, '|'))) return false;
   for (const auto [level, step] : kBossGuides) {
-    if (level != _migong->MiGongID || HasGuideMark(step)) continue;
+    if (level != TempDataSave::Instance->migongId || HasGuideMark(step)) continue;
     SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, step);
     return true;
   }

@@ -12,7 +12,6 @@
 #include <vector>
 
 #include "engine/base/ordered_map.h"
-#include "engine/base/rec.h"
 #include "game/core/singletons.h"
 #include "game/level/runs/level_clock.h"
 #include "game/level/runs/level_pass.h"
@@ -28,7 +27,6 @@ class SpawnPlayerC;
 class StatusC;
 class WorldTint;
 struct EndlessWave;
-struct Migong;
 struct PlayerHeroData;
 
 class MiGongManager : public SingletonOne<MiGongManager> {
@@ -165,7 +163,6 @@ class MiGongManager : public SingletonOne<MiGongManager> {
 
   EMBER_FIELDS(spawnPlayerC, mapSpawner, UIPlaceDamage, curLevlePost, curPostVolume)
 
-  Rec<Migong> _migong;
   Ref<SpawnPlayerC> spawnPlayerC;
   Ref<MapSpawner> mapSpawner;
   int battleWanfa = 0;      // how the level is fought: mostly its mode

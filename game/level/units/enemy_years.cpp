@@ -15,7 +15,7 @@ namespace {
 // None outside the tower.
 Rec<Migong> TowerLevel() {
   if (!IsTower()) return {};
-  const Rec<Migong> level = Tables().GetMigongDataById(Battle().Run().migongId);
+  const Rec<Migong> level = ThisLevel();
   if (level && !Trim(level->TroopLib).empty()) return level;
   LogError("[UnitManager] 幻境缺少 Migong 或 TroopLib 配置：{}", Battle().Run().migongId);
   return {};
@@ -30,8 +30,8 @@ bool IsEnemy(const UnitManager::HuanJinEnemy& enemy) {
 }  // namespace
 
 bool UnitManager::EnsureBattleConfigLoaded() {
-  migong = Tables().GetMigongDataById(Battle().Run().migongId);
-  if (!migong) {
+  const Rec<Migong> level = ThisLevel();
+  if (!level) {
     LogError("[UnitManager] 找不到迷宫配置：{}", Battle().Run().migongId);
     return false;
   }
@@ -44,14 +44,14 @@ bool UnitManager::EnsureBattleConfigLoaded() {
   if (TroopLib.troops.empty()) {
     const int years = std::ssize(TempDataSave::Instance->LevelSequences);
     TroopLib = PlayMode() == WanFaType::WuJing
-                   ? CurWuJinMonsStr(*migong)
-                   : CurMonsStr(TempDataSave::GetCardBattleRoundConfig(migong)->TroopLib, years);
+                   ? CurWuJinMonsStr(*level)
+                   : CurMonsStr(TempDataSave::GetCardBattleRoundConfig(level)->TroopLib, years);
   }
   return true;
 }
 
 float UnitManager::GetCurrentEnemyDifficulty() const {
-  return EnemyDifficulty(TroopLib, YearIndex(), migong->Difficult, TempDataSave::Instance->GetZhuXianNanDu());
+  return EnemyDifficulty(TroopLib, YearIndex(), ThisLevel()->Difficult, TempDataSave::Instance->GetZhuXianNanDu());
 }
 
 bool UnitManager::PrepareEnemyFormationForCurrentRound() {
@@ -67,13 +67,14 @@ bool UnitManager::PrepareYear() {
   preparedEnemyFormation.clear();
 
   const std::vector<int>& kinds = TempDataSave::Instance->LevelSequences;
+  const Rec<Migong> level = ThisLevel();
   const bool isTower = IsTower();
   if (!isTower && (year < 0 || year >= std::ssize(kinds))) return false;
   preparedIsBoss_ = isTower ? currentHuanJinEnemy.isBoss : kinds[year] == kBossYear;
   if (isTower) {
     preparedEnemyFormation = BuildTowerFormation();
   } else if (preparedIsBoss_) {
-    preparedEnemyFormation = BuildBossFormation(migong->BossLib, migong->BossMonster, migong->BossSkill);
+    preparedEnemyFormation = BuildBossFormation(level->BossLib, level->BossMonster, level->BossSkill);
   } else if (year < std::ssize(TroopLib.troops)) {
     preparedEnemyFormation = BuildEnemyFormation(TroopLib.troops[year], 0);
   } else {
@@ -87,7 +88,8 @@ bool UnitManager::PrepareYear() {
 
 EnemyFormation UnitManager::BuildTowerFormation() const {
   const HuanJinEnemy& enemy = currentHuanJinEnemy;
-  return enemy.isBoss ? BuildBossFormation(enemy.troopData, migong->BossMonster, migong->BossSkill)
+  const Rec<Migong> level = ThisLevel();
+  return enemy.isBoss ? BuildBossFormation(enemy.troopData, level->BossMonster, level->BossSkill)
                       : BuildEnemyFormation(enemy.troopData, enemy.difficulty);
 }
 
@@ -100,7 +102,7 @@ void UnitManager::ApplyPromises() {
   }
   for (const NextEnemyBossRule& rule : std::exchange(nextEnemyBossRules_, {})) {
     preparedIsBoss_ ? ReplaceBoss(preparedEnemyFormation, rule)
-                    : AddBoss(preparedEnemyFormation, rule, difficulty, migong->BossSkill);
+                    : AddBoss(preparedEnemyFormation, rule, difficulty, ThisLevel()->BossSkill);
   }
 }
 

@@ -23,7 +23,6 @@ class MyGrid;
 class SpawnPlayerC;
 enum class BuildType;
 struct Creature;
-struct Migong;
 struct PvpGridSnapshot;
 
 // Each side lines up in three areas, from the back of the picture to its front.
@@ -143,7 +142,6 @@ class UnitManager : public Component {
   bool LeftFormationComplete = false, RightFormationComplete = false;
   bool BattleReadyComplete = false;
 
-  Rec<Migong> migong;
   TroopLibrary TroopLib;
   EnemyFormation preparedEnemyFormation;
   HuanJinEnemy currentHuanJinEnemy;

@@ -7,6 +7,7 @@
 #include "game/combat/skills/skill_window.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/spawn_player.h"
 #include "game/player/player_data_controller.h"
@@ -55,7 +56,7 @@ void SetPace(BaseHData& values, const Creature& creature) {
 
 // Of a monster's attack, defence and magic.
 int PercentOfLevel() {
-  const Rec<Migong> level = Tables().GetMigongDataById(Battle().Run().migongId);
+  const Rec<Migong> level = ThisLevel();
   return level ? level->DiffXiShu : 100;
 }
 

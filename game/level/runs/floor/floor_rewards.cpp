@@ -12,6 +12,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/sound_system.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/floor/floor.h"
 #include "game/level/runs/migong_manager.h"
@@ -113,10 +114,10 @@ std::optional<PickupEntry> TryRollHuanJinReward(std::string_view text) {
 }
 
 bool TryCollectHuanJinReward(const Floor& floor) {
-  const Migong& level = *MiGongManager::Instance->_migong;
-  const std::optional<PickupEntry> reward = TryRollHuanJinReward(level.BoxAndMonsterReward);
+  const Rec<Migong> level = ThisLevel();
+  const std::optional<PickupEntry> reward = TryRollHuanJinReward(level->BoxAndMonsterReward);
   if (!reward) {
-    LogError("幻境奖励格配置无效：MigongId={}，BoxAndMonsterReward={}", level.MiGongID, level.BoxAndMonsterReward);
+    LogError("幻境奖励格配置无效：MigongId={}，BoxAndMonsterReward={}", level->MiGongID, level->BoxAndMonsterReward);
     return true;
   }
   const Grant grant = TryGrantHuanJinReward(*reward, floor);

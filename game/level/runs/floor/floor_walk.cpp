@@ -6,6 +6,7 @@
 #include "game/framework/sound_system.h"
 #include "game/level/cards/board_save.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/floor/floor_rewards.h"
 #include "game/level/runs/floor/huanjin_map.h"
@@ -125,7 +126,7 @@ void HuanJinMap::ResolveEnemyBattle(bool playerWon) {
 // All in one frame: floor, board and finds are on disk together or not at all.
 void HuanJinMap::EnterNextLevel() {
   MiGongManager& master = *MiGongManager::Instance;
-  if (CurLevel() >= master._migong->DiffcultId) return master.EndLevel(true);
+  if (CurLevel() >= ThisLevel()->DiffcultId) return master.EndLevel(true);
   Audio().Play("LampGate", SoundLayer::UI);
   master.GoToNextLevel(1);
   CardGameSaveLoad::Save();

@@ -9,6 +9,7 @@
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/floor/floor_content.h"
 #include "game/level/runs/floor/floor_layout.h"
@@ -56,13 +57,13 @@ CellContent MakeEnemy(int level, float elitePercent) {
 }
 
 std::optional<CellContent> TryPrepareBossGridData(int level) {
-  const int levelId = TempDataSave::Instance->migongId;
-  const Rec<Migong> row = Tables().GetMigongDataById(levelId);
+  const Rec<Migong> row = ThisLevel();
   const std::string bossLib = row ? row->BossLib : "";
   const std::vector<std::string> parts = Split(bossLib, '+');
   const std::optional<int> bossId = TryParseInt(parts[0]);
   if (parts.size() != 2 || !bossId || !Tables().GetBaseCreatureDataByID(*bossId)) {
-    LogError("幻境Boss事件生成失败：BossLib配置无效，MigongId={}，BossLib={}", levelId, bossLib);
+    LogError("幻境Boss事件生成失败：BossLib配置无效，MigongId={}，BossLib={}", TempDataSave::Instance->migongId,
+             bossLib);
     return {};
   }
   const std::optional<float> difficulty = GameManager::Instance->unitManager->TryGetHuanJinEnemyDifficulty(level);

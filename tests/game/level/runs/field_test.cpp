@@ -83,7 +83,7 @@ TEST_F(Field, EachEventShowsTheVisitButtonWhileTheHeroIsWithinReach) {
 
 TEST_F(Field, SkillsAreOfferedFirstFromTheLevelsOwnAndNeverTwice) {
   StartEmpty();
-  EXPECT_THAT(EventNumber(2).tempDateList, UnorderedElementsAreArray(ParseInts(Master()._migong->FirstSklillLib, ':')));
+  EXPECT_THAT(EventNumber(2).tempDateList, UnorderedElementsAreArray(ParseInts(ThisLevel()->FirstSklillLib, ':')));
   std::vector<int>& offered = ThisRun().occurSkillList;
   for (int draws = 0; const int id = Master().GetNewSkill(); ++draws) {
     ASSERT_LT(draws, 200);
@@ -265,8 +265,8 @@ TEST_F(Field, WavesThatComeAtATimeAreCopiesAndTheLastOneWins) {
 
 TEST_F(Field, TimedGroupsEndWithTheBoss) {
   StartEmpty();
-  Master()._migong = Tables().GetMigongDataById(16);
-  Master()._migong->BossMonster = "3001+1+0.1";
+  ThisRun().migongId = 16;
+  ThisLevel()->BossMonster = "3001+1+0.1";
   Master().StartRoutine(Master().SpawnByTimes(2));
   RunSeconds(10.1f);
   EXPECT_THAT(Enemies(), SizeIs(3));
