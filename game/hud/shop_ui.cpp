@@ -75,7 +75,7 @@ void ShopUi::ShowStall(bool shown) {
 }
 
 bool ShopUi::Pay(int price) {
-  if (TempDataSave::Instance->migongStone < price) {
+  if (!TempDataSave::Instance->CanPay(price)) {
     ComonTip::Instance->ShowTipStr("金币不足！", kNoticeSeconds);
     return false;
   }

@@ -111,7 +111,7 @@ bool GoShopping(PlayStyle style) {
   const Ref<ShopUi> shop = Hud().shopUi;
   if (!IsShown(shop) || Game().PhaseOf<ShopPhase>().CompleteBuy) return false;
   for (const Placing& ware : Ranked(style == PlayStyle::Keen ? shop->Cards() : CardItems(), style)) {
-    if (!ware.cell || ware.item->price > ThisRun().migongStone) continue;
+    if (!ware.cell || !ThisRun().CanPay(ware.item->price)) continue;
     ware.item->Buy();
     return true;
   }

@@ -28,7 +28,7 @@ void VisitPanel::ShowGold() const { fushinum_Text->SetText(std::to_string(TempDa
 void VisitPanel::PlayMusic() const { Audio().Play(RowOf(kind).Music, SoundLayer::UI); }
 
 bool VisitPanel::IsAffordable(int price) {
-  const bool isAffordable = TempDataSave::Instance->migongStone >= price;
+  const bool isAffordable = TempDataSave::Instance->CanPay(price);
   if (!isAffordable) ShowTips(kNotEnoughGold);
   return isAffordable;
 }

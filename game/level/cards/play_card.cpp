@@ -111,7 +111,7 @@ Verdict JudgeLevelUp(int, const MyGrid& cell) {
 Verdict JudgeInvestment(int id, const MyGrid& cell) {
   if (!cell.HoldsTroop()) return {false, kNeedsTroop};
   if (ValueOf(id) <= 0 || InvestmentOf(id) <= 0) return {false};
-  return {TempDataSave::Instance->migongStone >= InvestmentOf(id), "金币不足！", 3};
+  return {TempDataSave::Instance->CanPay(InvestmentOf(id)), "金币不足！", 3};
 }
 
 struct MagicCard {

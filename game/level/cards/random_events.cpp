@@ -27,7 +27,7 @@ constexpr size_t RecentEventLimit = 5;
 enum EventBuffType { kLifeBuff = 1, kAttackBuff, kSpeedBuff, kRangeBuff, kMagicBuff };
 
 bool HasEnoughGoldForEvents(const EventEffects& effects) {
-  if (GoldCostOf(effects) <= TempDataSave::Instance->migongStone) return true;
+  if (TempDataSave::Instance->CanPay(GoldCostOf(effects))) return true;
   ShowTips("金币不足！");
   return false;
 }

@@ -51,7 +51,7 @@ void MiGongManager::ChangeStone(int value) {
 }
 
 bool MiGongManager::CheckEnoughMoney(int cost, bool justCheck) {
-  if (TempDataSave::Instance->migongStone < cost) {
+  if (!TempDataSave::Instance->CanPay(cost)) {
     View().ShowTipStr("金币不足！", kTipSeconds);
     return false;
   }

@@ -103,6 +103,7 @@ class TempDataSave : public SingletonOne<TempDataSave>, public RunValues, public
   bool CheckIsBossLevel() const;
   bool CheckNextIsBoss() const;
   float GetZhuXianNanDu() const { return pveNandu == 1 ? 2 : 1; }
+  bool CanPay(int price) const { return migongStone >= price; }
   int GetJinHuaNum(int baseTroopId) const;
   void SetTroopJinHua(int baseTroopId) { ++jinhuaDict[baseTroopId]; }
 
