@@ -96,6 +96,7 @@ void UIGameOverScreen::ShowWin() {
 
 void UIGameOverScreen::ShowLoss() {
   losePanel->SetActive(true);
+  Audio().Stop(SoundLayer::BG);
   SetGoActive(againObj, Rules().canPlayAgain);
   MiGongUI::NameAgainButton(*againObj);
   MiGongUI::NoteWhatLeavingPays(*lossNote, true);

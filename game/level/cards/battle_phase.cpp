@@ -127,7 +127,7 @@ bool BattlePhase::IsBossBattle() const {
 }
 
 void BattlePhase::Enter() {
-  Audio().Play("inbattle", SoundLayer::BG);
+  if (!IsSettlementOnly()) Audio().Play("inbattle", SoundLayer::BG);
   Battleing = true;
   isFinishSpawn = BattleOver = false;
   curExitDelay = IsSettlementOnly() ? 0 : kAfterFightSeconds;

@@ -108,7 +108,7 @@ void StoryLayer::ShowJuqing(const std::string& name) const {
   const Rec<Story> story = New(BeginStory(name));
   QuqingPart->SetActive(true);
   DestroyChildren(*QuqingGO);
-  Audio().Stop(SoundLayer::BG);
+  Audio().Play("denglubeijing", SoundLayer::BG);
   Service<ILoadAsssetSystem>().InstantiateAsync(name,
                                                 [*this, story](Ref<Object> scene) { TakeScene(*this, *story, scene); });
 
