@@ -90,8 +90,8 @@ void CardMove::Select() {
   DeselectCurrent();
   isChoose = true;
   currentSelectedCard = this;
-  if (CurCardItem->IsRewardCard) return CurCardItem->Select();
   PlayCardSelectionSound();
+  if (CurCardItem->IsRewardCard) return CurCardItem->Select();
   StopMoving();
   BringToFront();
   Glide(rect_, GetSelectedAnchoredPosition(), SelectedCardScale, kLiftSway);

@@ -1,8 +1,8 @@
 // Buttons, cards and rewards. What is heard a thousand times is short, soft and round.
-effect yisell level -7
+effect yisell level -5
   wood 620 len .07 | sine 340>220 len .05 vol -6
 
-effect CardSelection room .05 level -6
+effect CardSelection room .05 level -4
   noise 1300>3200 len .11 in .02 | sine 520>780 len .07 vol -14
 
 effect CardPlace room .05 level -2
