@@ -35,6 +35,7 @@ set(whole_game ${engine_folders} ${game_folders} test_support test_shared)
 find_folders(tests folders *_test.cpp)
 list(TRANSFORM folders REPLACE "^tests/game/screens/.*" "tests/game/screens")
 list(REMOVE_DUPLICATES folders)
+list(SORT folders ORDER DESCENDING)  # tests/tools has the longest tests, tests/engine the shortest
 foreach(folder ${folders})
   string(REPLACE "/" "_" name ${folder})
   if(folder MATCHES "^tests/tools/([a-z]+)")
@@ -68,11 +69,12 @@ if(NOT EMBERVEIL_SANITIZE)
 endif()
 add_single_file_programs(play main)
 
+# What has a COST starts first, so that no long test is left over at the end.
 file(GLOB scenarios CONFIGURE_DEPENDS tests/play/scenarios/*.play)
 foreach(scenario ${scenarios})
   get_filename_component(name ${scenario} NAME_WE)
   add_test(NAME Scenario.${name} COMMAND play_scenario ${scenario})
-  set_tests_properties(Scenario.${name} PROPERTIES TIMEOUT 900)
+  set_tests_properties(Scenario.${name} PROPERTIES TIMEOUT 900 COST 20)
 endforeach()
 
 # The first two days, in five minutes at most. With EMBERVEIL_LONG all twelve chapters, but not under the sanitizers,
@@ -81,7 +83,7 @@ function(add_journey name short long)
   add_test(NAME ${name} COMMAND sh -c
     [[test "${EMBERVEIL_LONG+set}" && exec "$0" $2 || exec timeout -s KILL 300 "$0" $1]]
     $<TARGET_FILE:play_journey> ${short} ${long})
-  set_tests_properties(${name} PROPERTIES TIMEOUT 3600)
+  set_tests_properties(${name} PROPERTIES TIMEOUT 3600 COST 100)
 endfunction()
 if(EMBERVEIL_SANITIZE)
   add_journey(Journey "--until 21" "--until 21")
