@@ -21,7 +21,7 @@ if(EMBERVEIL_STRICT)
 endif()
 if(EMBERVEIL_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
-  add_link_options(-fsanitize=address,undefined)
+  add_link_options(-fsanitize=address,undefined -no-pie)  # else every start relocates 400 000 addresses
 endif()
 
 find_program(CCACHE ccache)
