@@ -150,10 +150,11 @@ void EventPanel::CarryOut() {
   });
 }
 
+// Late, so that the outcome of a wager can be read.
 void EventPanel::FadeOut() {
   const Ref<FadeGroup> group = Owner().Get<FadeGroup>();
   group->blocksHits = false;
-  FadeTo(group, 0, kFadeSeconds)->OnComplete([this] { CompleteEventSelection(); });
+  FadeTo(group, 0, kFadeSeconds)->SetEase(Ease::InQuad)->OnComplete([this] { CompleteEventSelection(); });
 }
 
 void EventPanel::CompleteEventSelection() {
