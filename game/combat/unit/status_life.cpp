@@ -77,7 +77,7 @@ void StatusC::Regenerate() {
   regenerationTime_ += Clock::Delta();
   if (regenerationTime_ <= 1) return;
   regenerationTime_ = 0;
-  Heal(hp);
+  if (curHp < totalHData.Hp) Heal(hp);  // which would show a number on a hale unit too
 }
 
 // With a bar that shows what is left of it.

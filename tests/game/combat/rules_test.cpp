@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "engine/draw/figure/figure.h"
+#include "engine/draw/floating_texts.h"
 #include "engine/space/agent.h"
 #include "game/combat/effects/status_effects.h"
 #include "tests/game/combat/fight_fixture.h"
@@ -246,6 +247,13 @@ TEST_F(Values, AUnitRegeneratesEachSecondByItsOwnGiftElseByItsLeaders) {
   unit.baseSkillAttr.hpRecover = 3;
   RunSeconds(1);
   EXPECT_EQ(unit.curHp, 517);
+}
+
+TEST_F(Values, AHaleUnitRegeneratesWithoutANumber) {
+  const Ref<FloatingTexts> texts = Instantiate("Prefabs/UI/FloatingTexts")->Get<FloatingTexts>();
+  Dummy(kBlue, At(0)).troopAddAttri.hpRecover = 7;
+  RunSeconds(1.1f);
+  EXPECT_TRUE(texts->Shown().empty());
 }
 
 TEST_F(Values, WhoStandsNearerIsDrawnLater) {
