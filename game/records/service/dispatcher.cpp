@@ -45,20 +45,10 @@ Rec<Response> Refused(const RequestType& type, Refusal refusal) {
   const Rec<Response> reply = type.makeReply();
   reply->error = refusal.error;
   reply->message = refusal.message;
+  if (refusal.message.empty()) return reply;
+  const std::string text = fmt::format("call {} {}", NameOf(type.id), refusal.message);
+  refusal.isFault ? LogError("{}", text) : LogMessage("{}", text);
   return reply;
-}
-
-Rec<Response> Answer(const RequestType& type, const Request& request) {
-  try {
-    const Rec<Response> reply = type.makeReply();
-    for (const MessageHandler& handler : HandlersOf(type, request)) handler.run(request, *reply);
-    return reply;
-  } catch (const Refusal& refusal) {
-    return Refused(type, refusal);
-  } catch (...) {
-    LogFailure(NameOf(type.id), std::current_exception());
-    return Refused(type, kDataError);
-  }
 }
 
 }  // namespace
@@ -71,13 +61,16 @@ void MessageDispatcherComponent::Append(MessageHandler handler) { Immortal<Loade
 void MessageDispatcherComponent::RemoveHandlers(uint16_t opcode) { Immortal<Loaded>().handlers.erase(opcode); }
 
 Rec<Response> MessageDispatcherComponent::Handle(const RequestType& type, const Request& request) {
-  const Rec<Response> reply = Answer(type, request);
-  if (reply->message.empty()) return reply;
-  // A shortage is no fault, for some screens leave the test of the balance to the service; nor is a mistyped gift code.
-  const bool isFault = reply->error != ErrorCode::ERR_GoldNotEnough && reply->message != kNoSuchGiftCode.message;
-  const std::string text = fmt::format("call {} {}", NameOf(type.id), reply->message);
-  isFault ? LogError("{}", text) : LogMessage("{}", text);
-  return reply;
+  try {
+    const Rec<Response> reply = type.makeReply();
+    for (const MessageHandler& handler : HandlersOf(type, request)) handler.run(request, *reply);
+    return reply;
+  } catch (const Refusal& refusal) {
+    return Refused(type, refusal);
+  } catch (...) {
+    LogFailure(NameOf(type.id), std::current_exception());
+    return Refused(type, kDataError);
+  }
 }
 
 }  // namespace ember

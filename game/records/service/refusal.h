@@ -10,6 +10,8 @@ namespace ember {
 struct Refusal {
   int error;
   std::string_view message;
+  // A shortage is no fault, for some screens leave the test of the balance to the service.
+  bool isFault = error != ErrorCode::ERR_GoldNotEnough;
 };
 
 inline constexpr Refusal kNoRole{ErrorCode::ERR_NotNickUser, ""};
@@ -18,7 +20,7 @@ inline constexpr Refusal kUnreadableRecords{ErrorCode::ERR_DBException, "存档�
 inline constexpr Refusal kBadRequest{ErrorCode::ERR_DBException, "玩家发送 数据错误"};
 inline constexpr Refusal kNoSuchReward{ErrorCode::ERR_DBException, "数据错误"};
 inline constexpr Refusal kNoTrainingGround{ErrorCode::ERR_DBException, "训练场配置错误"};
-inline constexpr Refusal kNoSuchGiftCode{ErrorCode::ERR_DBException, "兑换码不存在"};
+inline constexpr Refusal kNoSuchGiftCode{ErrorCode::ERR_DBException, "兑换码不存在", false};
 inline constexpr Refusal kTooLittleCurrency{ErrorCode::ERR_GoldNotEnough, "货币不足"};
 inline constexpr Refusal kTooFewCards{ErrorCode::ERR_GoldNotEnough, "部队卡片不足"};
 inline constexpr Refusal kTooFewSkillPoints{ErrorCode::ERR_GoldNotEnough, "技能点不足"};
