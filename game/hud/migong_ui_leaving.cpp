@@ -1,6 +1,4 @@
 // The portal to the next floor, and the two ways out of a lost level.
-#include <algorithm>
-
 #include "engine/time/clock.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -11,24 +9,19 @@
 #include "game/hud/quick_event_panel.h"
 #include "game/hud/result/rows.h"
 #include "game/level/level_parts.h"
+#include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
 namespace {
 
 struct LeavingNote {
-  int mode;
   const char *inMidst, *whenLost;
 };
 
-constexpr const char* kPaysWaves = "以下操作会结束本局\n只有放弃会按波数发奖励";
-constexpr const char* kPaysWavesWhenLost = "放弃可按波数领奖，再来一次则从头打起。";
-constexpr LeavingNote kLeavingNotes[] = {
-    {WanFaType::HuanJin, "关闭游戏等于保存并离开\n存档停在进入本层或上次离开的时候\n放弃会结束探险，按层数发奖励",
-     "放弃可按层数领奖，回到存档则继续登塔。"},
-    {WanFaType::WuJing, kPaysWaves, kPaysWavesWhenLost},
-    {WanFaType::JiXieWuJing, kPaysWaves, kPaysWavesWhenLost},
-};
+constexpr LeavingNote kOfTower{"关闭游戏等于保存并离开\n存档停在进入本层或上次离开的时候\n放弃会结束探险，按层数发奖励",
+                               "放弃可按层数领奖，回到存档则继续登塔。"};
+constexpr LeavingNote kOfWaves{"以下操作会结束本局\n只有放弃会按波数发奖励", "放弃可按波数领奖，再来一次则从头打起。"};
 
 }  // namespace
 
@@ -68,8 +61,9 @@ void MiGongUI::NameAgainButton(const Button& button) {
 }
 
 void MiGongUI::NoteWhatLeavingPays(Label& note, bool isLost) {
-  const auto found = std::ranges::find(kLeavingNotes, TempDataSave::Instance->wanfa, &LeavingNote::mode);
-  if (found != std::end(kLeavingNotes)) note.SetText(isLost ? found->whenLost : found->inMidst);
+  if (!Rules().settle) return;
+  const LeavingNote& texts = Rules().hasWaves ? kOfWaves : kOfTower;
+  note.SetText(isLost ? texts.whenLost : texts.inMidst);
 }
 
 void MiGongUI::AgainClicked() {
