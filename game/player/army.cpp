@@ -1,6 +1,7 @@
 // The player's heroes, troops, skill books and bonds.
 #include <set>
 
+#include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/core/event_bodies.h"
@@ -17,6 +18,13 @@ namespace ember {
 namespace {
 
 constexpr int kMostPoints = 100;
+
+// No screen could show a hero or troop of whom the tables know nothing.
+bool IsInTables(int creatureId) {
+  if (Tables().GetBaseCreatureDataByID(creatureId)) return true;
+  LogOnce(fmt::format("the player has creature {}, which has no row", creatureId));
+  return false;
+}
 
 void ClampPoints(PlayerHeroData& hero) {
   for (int* points : {&hero.atkup, &hero.defup, &hero.apup, &hero.mpup}) *points = std::clamp(*points, 0, kMostPoints);
@@ -57,7 +65,9 @@ int PlayerDataController::HuoDeHeroQualityNum(const Mission& mission) const {
 }
 
 void PlayerDataController::SetIPlayerHeroDict(const Records<PlayerHeroData>& heroes) {
-  for (const Rec<PlayerHeroData>& hero : heroes) ChangePlayerHeroData(hero);
+  for (const Rec<PlayerHeroData>& hero : heroes) {
+    if (IsInTables(hero->heroId)) ChangePlayerHeroData(hero);
+  }
 }
 
 void PlayerDataController::ChangePlayerHeroData(Rec<PlayerHeroData> hero) { heroes_[hero->heroId] = hero; }
@@ -111,7 +121,9 @@ Rec<PlayerBuduiData> PlayerDataController::GeBuduiDataById(int troopId) const {
 }
 
 void PlayerDataController::SetPlayerBuduiDataServerDict(const Records<PlayerBuduiData>& troops) {
-  for (const Rec<PlayerBuduiData>& troop : troops) troops_[troop->buduiId] = troop;
+  for (const Rec<PlayerBuduiData>& troop : troops) {
+    if (IsInTables(troop->buduiId)) troops_[troop->buduiId] = troop;
+  }
 }
 
 void PlayerDataController::UpDataLocalPlayerBuduiDataList(const Records<PlayerBuduiData>& troops) {

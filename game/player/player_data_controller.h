@@ -80,6 +80,7 @@ class PlayerDataController : public IFController {
   int GetHeroMaxlevel() const { return PlayerBaseData->PlayerLevel; }
   // How many have at least the quality that the mission names.
   int HuoDeHeroQualityNum(const Mission& mission) const;
+  // Those whom the tables lack are left out, and stay in the store; the same holds for troops.
   void SetIPlayerHeroDict(const Records<PlayerHeroData>& heroes);
   void ChangePlayerHeroData(Rec<PlayerHeroData> hero);
   // An owned hero stays as he is.

@@ -102,6 +102,14 @@ TEST_F(Model, WhatIsNotOwnedReadsAsEmptyAndStaysUnowned) {
   EXPECT_EQ(player.CreatePlayerHeroData(101, 3, 9, 0, "")->heroLv, 1);
 }
 
+TEST_F(Model, AHeroOrTroopWhomTheTablesLackIsOfferedNowhere) {
+  player.SetIPlayerHeroDict({New(PlayerHeroData{.heroId = 199})});
+  player.SetPlayerBuduiDataServerDict({New(PlayerBuduiData{6999, 1, 0})});
+  EXPECT_THAT(Column(player.GetPlayerHeroWithoutFormationList(kMainFormation), &PlayerHeroData::heroId),
+              ElementsAre(102));
+  EXPECT_THAT(Column(player.GetCanUpBuduiList(kMainFormation, 0), &PlayerBuduiData::buduiId), ElementsAre(1001));
+}
+
 TEST_F(Model, WhoeverHoldsATroopSeesItsUpgradeAndBooksStopAtTheirLastLevel) {
   const Rec<PlayerBuduiData> held = player.GeBuduiDataById(1001);
   player.UpDataServerPlayerBuduiDataList({New(PlayerBuduiData{1001, 4, 9})});
