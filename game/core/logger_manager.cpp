@@ -99,9 +99,13 @@ void DebugWrapper::LogError(std::string_view info) { LogWithTime(LogLevel::Error
 
 std::string DebugWrapper::TimeFormat(double time) {
   const int64_t seconds = TruncateToLong(time);
-  const Date date = LocalDate(seconds);
-  return fmt::format("{:04}-{:02}-{:02} {}:{:04}", date.year, date.month, date.day, LongTimeText(date),
+  return fmt::format("{} {}:{:04}", TimeDay(time), LongTimeText(LocalDate(seconds)),
                      Truncate((time - static_cast<double>(seconds)) * 10'000));
+}
+
+std::string DebugWrapper::TimeDay(double time) {
+  const Date date = LocalDate(TruncateToLong(time));
+  return fmt::format("{:04}-{:02}-{:02}", date.year, date.month, date.day);
 }
 
 }  // namespace ember

@@ -29,8 +29,9 @@ namespace DebugWrapper {
 void Log(std::string_view info);
 void LogWarning(std::string_view info);
 void LogError(std::string_view info);
-// Calendar seconds as local "yyyy-MM-dd HH:mm:ss:ffff".
+// Calendar seconds as local "yyyy-MM-dd HH:mm:ss:ffff", and the day alone.
 std::string TimeFormat(double time);
+std::string TimeDay(double time);
 
 }  // namespace DebugWrapper
 }  // namespace ember
