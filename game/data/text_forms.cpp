@@ -20,11 +20,11 @@ std::vector<std::string> Entries(std::string_view list) {
   return IsEmptyList(list) ? std::vector<std::string>() : Pieces(list, '|');
 }
 
-// Here a lone "0" is a number.
-std::vector<int> Numbers(std::string_view text, char separator) {
-  std::vector<int> numbers;
-  for (const std::string& piece : Pieces(text, separator)) numbers.push_back(ParseInt(piece));
-  return numbers;
+// One that cannot be read is 0, as an empty slot is. No row has that id.
+std::vector<int> Ids(std::string_view text) {
+  std::vector<int> ids;
+  for (const std::string& piece : Pieces(text, '+')) ids.push_back(TryParseInt(piece).value_or(0));
+  return ids;
 }
 
 std::string PieceAt(std::string_view text, char separator, size_t index) {
@@ -43,7 +43,10 @@ std::optional<SkillEntry> TryParseSkill(std::string_view entry) {
 }  // namespace
 
 std::vector<int> ParseInts(std::string_view text, char separator) {
-  return IsEmptyList(text) ? std::vector<int>() : Numbers(text, separator);
+  std::vector<int> numbers;
+  if (IsEmptyList(text)) return numbers;
+  for (const std::string& piece : Pieces(text, separator)) numbers.push_back(ParseInt(piece));
+  return numbers;
 }
 
 std::string JoinInts(const std::vector<int>& numbers, char separator) {
@@ -103,7 +106,7 @@ std::string SkillListText(const std::vector<SkillEntry>& skills) {
 
 FormationSlots ParseFormation(std::string_view text) {
   if (IsEmptyList(text)) return {};
-  const auto part = [&](size_t index) { return Numbers(PieceAt(text, '|', index), '+'); };
+  const auto part = [&](size_t index) { return Ids(PieceAt(text, '|', index)); };
   return {part(0), part(1), part(2)};
 }
 
@@ -113,7 +116,8 @@ std::string FormationText(const FormationSlots& formation) {
 }
 
 std::vector<int> AttributeIdsOf(std::string_view addInfo) {
-  return ParseInts(addInfo.substr(0, addInfo.find('|')), '+');
+  const std::string_view list = addInfo.substr(0, addInfo.find('|'));
+  return IsEmptyList(list) ? std::vector<int>() : Ids(list);
 }
 
 int StrengthOf(std::string_view addInfo) { return TryParseInt(PieceAt(addInfo, '|', 1)).value_or(0); }

@@ -78,12 +78,13 @@ struct FormationSlots {
   bool operator==(const FormationSlots&) const = default;
 };
 
-// A part that is missing or empty has no slots. Throws for an entry that is no whole number.
+// A part that is missing or empty has no slots. An entry that is no whole number reads as an empty slot.
 FormationSlots ParseFormation(std::string_view text);
 std::string FormationText(const FormationSlots& formation);
 
 // A piece's `addInfo`: its EquipRand ids and its strength score, "20+20+7|1632".
 
+// An id that cannot be read is 0.
 std::vector<int> AttributeIdsOf(std::string_view addInfo);
 // 0 when the text has none.
 int StrengthOf(std::string_view addInfo);

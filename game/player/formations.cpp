@@ -49,7 +49,7 @@ std::string ChangerFormationTroopsStr(int slot, std::string_view formation, int 
   if (slot >= std::ssize(troops)) troops.resize(slot + 1, "0");
   Place(troops, slot, troopId);
   std::erase(troops, "");
-  for (std::string& troop : troops) troop = std::to_string(ParseInt(troop));
+  for (std::string& troop : troops) troop = std::to_string(TryParseInt(troop).value_or(0));
   parts[kTroops] = Join(troops, "+");
   return Join(parts, "|");
 }

@@ -98,8 +98,8 @@ float PlayerDataController::SetPlayerHeroEquipDataNumType(const Records<PlayerIt
   for (size_t slot = 0; slot < std::min<size_t>(equipment.size(), kEquipTypes); ++slot) {
     const PlayerItemData& piece = *equipment[slot];
     for (const int id : AttributeIdsOf(piece.addInfo)) {
-      if (Tables().getEquipRandDataByid(id)->Type != type) continue;
-      sum += Tables().getEquipRandData(id, piece.level, piece.startlevel);
+      const Rec<EquipRand> attribute = ValueOrEmpty(Tables().All().EquipRandDict, id);
+      if (attribute && attribute->Type == type) sum += Tables().getEquipRandData(id, piece.level, piece.startlevel);
     }
   }
   return sum;

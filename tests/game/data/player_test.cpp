@@ -151,6 +151,7 @@ TEST_F(Model, EditorsChangeOneSlotAndMendOldStrings) {
       {kTroop, 0, "101|1++3|601", "101|9+3|601"},
       {kTroop, 1, "101||601", "101|0+9+0|601"},
       {kTroop, 0, "101|1", "101|9|0+0+0"},
+      {kTroop, 0, "101|x+y+3|601", "101|9+0+3|601"},
       {kBond, 1, "101|1|601", "101|1|601"},
       {kBond, 2, "101|1", "101|1|0+0+9"},
   };
@@ -321,6 +322,9 @@ TEST_F(Power, OfAHeroGoesByRankSixPiecesAndAtMostThePlayersLevel) {
   hero->equipList.assign(7, New(PlayerItemData{.level = 1, .addInfo = "1+1|20"}));
   EXPECT_FLOAT_EQ(player.CalculateHeroPower(*hero), 1400 * 1.5f + 6 * 20);
   EXPECT_FLOAT_EQ(player.SetCretureSingleCalculatedValue(50, 9, 0, 3, 6), 53);
+  // Attributes that the tables lack, or that cannot be read, give nothing.
+  hero->equipList = {New(PlayerItemData{.level = 1, .addInfo = "1+999+q|20"})};
+  EXPECT_FLOAT_EQ(player.CalculateHeroPower(*hero), 1400 * 1.5f + 10);
 }
 
 TEST_F(Power, OfAFormationIsThatOfItsHeroesTimesItsTroops) {

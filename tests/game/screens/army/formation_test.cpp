@@ -79,9 +79,10 @@ TEST_F(Formation, TheArenasFormationIsEditedApartButItsBondsAreTheMainOnes) {
   EXPECT_EQ(ParseFormation(FormationOf(kMainFormation)), (FormationSlots{main.heroes, main.troops, {603, 604, 614}}));
 }
 
-TEST_F(Formation, OpensWithShortFormationsAndTroopsThatAreNotOwned) {
+TEST_F(Formation, OpensWithShortOrDamagedFormationsAndTroopsThatAreNotOwned) {
   const LogCatcher log;
-  for (const auto& [formation, troops] : {std::pair("101", 0), {"101+0+0|7009", 1}, {"0+0+0|1001+0+9999|0", 1}}) {
+  for (const auto& [formation, troops] :
+       {std::pair("101", 0), {"101+0+0|7009", 1}, {"0+0+0|1001+0+9999|0", 1}, {"q01+0+0|1001+x+0|601", 1}}) {
     FormationOf(kMainFormation) = formation;
     Send(OPEN_FORMATION_PANEL, kMainFormation);
     int shown = 0;
