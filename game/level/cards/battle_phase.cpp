@@ -76,7 +76,7 @@ void StopCountingAndAiming() {
   if (Battle().exActor) Battle().exActor->CancelManualSkillTargeting();
 }
 
-// Until the outcome is acted on. Only who is at rest, so that no attack is cut off should a fallen one rise again.
+// Until the outcome is acted on. Only who is at rest, so that no blow is cut off.
 void LetVictorsCheer() {
   for (const Ref<StatusC>& unit : Battle().ListedUnits()) {
     const Ref<Figure> figure = unit->GetSkeletonAnimator();

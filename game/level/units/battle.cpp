@@ -63,8 +63,15 @@ bool UnitManager::BattleOver(int& result) {
   for (UnitList& units : areaUnits_) std::erase_if(units, isOut);
   std::erase_if(battleSummons, [](Ref<StatusC> unit) { return !unit; });
 
-  result = left.empty() == right.empty() ? 0 : right.empty() ? 1 : 2;
-  return left.empty() || right.empty();
+  // Whoever is about to rise again still holds the field for his side.
+  const auto isBeaten = [&](BattleTeam side) {
+    return Battle().UnitsOf(side).empty() && std::ranges::none_of(reviveAreaUnitLists_, [&](const auto& fallen) {
+             return fallen.first && fallen.first->isPendingRevive && fallen.first->myTeam == side;
+           });
+  };
+  const bool lost = isBeaten(BattleTeam::BlueTeam), won = isBeaten(BattleTeam::RedTeam);
+  result = lost == won ? 0 : won ? 1 : 2;
+  return lost || won;
 }
 
 void UnitManager::ClearBattleInfo() {

@@ -108,6 +108,23 @@ TEST_F(Years, WhenBothSidesDieAMiddleYearGoesOnAndTheLastIsLost) {
   EXPECT_FALSE(MiGongManager::Instance->IsWon());
 }
 
+TEST_F(Years, AFightWaitsForTheLastOfASideToRiseAgain) {
+  SitDown();
+  BeginFight();
+  for (const BattleTeam side : {BattleTeam::BlueTeam, BattleTeam::RedTeam}) {
+    UnitList others = Battle().UnitsOf(side);
+    StatusC& last = *others.back();
+    others.pop_back();
+    for (const Ref<StatusC>& unit : others) unit->Death();
+    last.baseSkillAttr.chongsheng = 60;
+    last.Death();
+    RunSeconds(2);
+    EXPECT_FALSE(last.isDead) << TagOf(side);
+    EXPECT_EQ(PhaseName(), "battle");
+  }
+  EXPECT_TRUE(RunUntil([] { return PhaseName() != "battle"; }, 15)) << "they fight on";
+}
+
 TEST_F(Years, APauseStopsEveryPhaseAndBringsTheSpeedBack) {
   SitDown({.years = "1|5|11|12|6"});
   Game().SetGameSpeed(1.5f);
