@@ -70,10 +70,13 @@ void SkillWindowC::TickAuras() {
   }
 }
 
-// It overwrites what passives give, so the difference is kept for the aura's end.
+// While there are fellows, their number overwrites what passives give; the difference is kept for when it ends. On a
+// board nobody is counted, and what a card has given to the unit stays.
 void SkillWindowC::CountFellows() {
-  const int chance = 2 * Battle().CheckRenZuNum();
-  critFromFellows_ += chance - std::exchange(myStatuss->baseSkillAttr.critAtkPercent, chance);
+  int& chance = myStatuss->baseSkillAttr.critAtkPercent;
+  chance -= std::exchange(critFromFellows_, 0);
+  const int fellows = Battle().CheckRenZuNum();
+  if (fellows > 0) critFromFellows_ = 2 * fellows - std::exchange(chance, 2 * fellows);
 }
 
 void SkillWindowC::Radiate(const Rec<Skills>& aura) {

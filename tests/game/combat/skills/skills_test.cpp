@@ -292,6 +292,18 @@ TEST_F(Skill, AurasActOnceASecondOnTheRightSide) {
   EXPECT_EQ(Lost(*units[0]), 77);
 }
 
+TEST_F(Skill, TheNumberOfFellowsReplacesAChanceThatIsGivenOnlyWhereTheyAreCounted) {
+  StatusC& unit = Dummy(kBlue, At(0), "551+1|111+1");
+  const int given = Tables().GetSkillsLvid(111, 1)->SkillFactor;
+  Pass(1.3f);
+  EXPECT_EQ(unit.baseSkillAttr.critAtkPercent, 2);
+  scene.spawnPlayerC->troopAiFriendList.clear();  // as on a board
+  Pass(1.3f);
+  EXPECT_EQ(unit.baseSkillAttr.critAtkPercent, given);
+  unit.skillWindow->RemoveSkill("551+1");
+  EXPECT_EQ(unit.baseSkillAttr.critAtkPercent, given);
+}
+
 TEST_F(Skill, PassivesWidenAurasAndBlasts) {
   Skills sacrifice = Passive(5, "Xisheng", 100);
   sacrifice.AOERange = 4;
