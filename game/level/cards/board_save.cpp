@@ -175,7 +175,7 @@ void ResumePlay(GameManager& manager, const SavedBoard& board, bool isVisitOver)
 void CardGameSaveLoad::Save() {
   if (!GameManager::Instance) return;
   const GameManager& manager = *GameManager::Instance;
-  manager.randomEventManager->RefreshAllRandomEventBuffUnits();  // as a restore does: recruits have been left out
+  manager.randomEventManager->RefreshAllRandomEventBuffUnits();  // as a restore does: base values may have changed
   SavedBoard board{manager.Round(), manager.CurPlayerHp(), manager.currentPhaseType,
                    manager.PhaseOf<CardUsagePhase>().PlaceHero, WholeHand(manager)};
   BoardRest rest{.RealRound = manager.RealRound(),

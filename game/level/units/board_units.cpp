@@ -47,6 +47,11 @@ void TakeValuesAndSkills(StatusC& newcomer, StatusC& first) {
   newcomer.skillWindow->ResetSkillStates();
 }
 
+// Some are a share of the base values, so they follow whatever changes those.
+void RenewEventBuffs(const MyGrid& cell) {
+  for (const Ref<StatusC>& unit : cell.Units) ApplyEventBuffs(*unit);
+}
+
 }  // namespace
 
 void UnitManager::SpawnHero(Rec<Creature> creature, MyGrid& cell) {
@@ -73,22 +78,21 @@ StatusC& UnitManager::MakeBoardHero(const Rec<Creature>& creature, MyGrid& cell,
 }
 
 void UnitManager::SpawnTroop(Rec<Creature> creature, MyGrid& cell, int count) {
-  AddSoldiers(creature, cell, std::max(count == 0 ? creature->Leader : count, 1), true);
+  AddSoldiers(creature, cell, std::max(count == 0 ? creature->Leader : count, 1));
+  RenewEventBuffs(cell);
   RefreshBonds();
 }
 
 void UnitManager::FarmSpawnTroop(Rec<Creature> creature, MyGrid& cell, int count) {
   const size_t before = cell.Units.size();
-  AddSoldiers(creature, cell, count, false);
+  AddSoldiers(creature, cell, count);
   for (size_t i = before; i < cell.Units.size(); ++i) TakeValuesAndSkills(*cell.Units[i], *cell.Units.front());
+  RenewEventBuffs(cell);
 }
 
-void UnitManager::AddSoldiers(const Rec<Creature>& creature, MyGrid& cell, int count, bool withEventBuffs) {
+void UnitManager::AddSoldiers(const Rec<Creature>& creature, MyGrid& cell, int count) {
   UnitList soldiers;
-  for (int i = 0; i < count; ++i) {
-    soldiers.push_back(MakeBoardSoldier(creature, cell));
-    if (withEventBuffs) ApplyEventBuffs(*soldiers.back());
-  }
+  for (int i = 0; i < count; ++i) soldiers.push_back(MakeBoardSoldier(creature, cell));
   PutOnCell(cell, soldiers);
   View().ShowTroopLevelTip(cell);
 }
@@ -139,6 +143,7 @@ bool UnitManager::UplevelTroop(MyGrid& cell) {
   for (size_t i = 1; i < cell.Units.size(); ++i) {
     i < before ? cell.Units[i]->CopyStatus(first) : TakeValuesAndSkills(*cell.Units[i], first);
   }
+  RenewEventBuffs(cell);
   GameManager::Instance->vfxCreater->GetVfx(VfxCreater::LevelUpVfx, cell.Owner());
   View().ShowTroopLevelTip(cell);
   return true;

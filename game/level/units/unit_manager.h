@@ -164,7 +164,7 @@ class UnitManager : public Component {
   StatusC& TakeSoldierOnto(MyGrid& cell, const Creature& creature, BattleTeam side);
   StatusC& MakeBoardSoldier(const Rec<Creature>& creature, MyGrid& cell);
   StatusC& MakeBoardHero(const Rec<Creature>& creature, MyGrid& cell, BattleTeam side);
-  void AddSoldiers(const Rec<Creature>& creature, MyGrid& cell, int count, bool withEventBuffs);
+  void AddSoldiers(const Rec<Creature>& creature, MyGrid& cell, int count);
   void PutOnCell(MyGrid& cell, const UnitList& units);
   static void SpreadOverCell(MyGrid& cell);
   static void StandAt(StatusC& unit, Vec3 placeOnCell);

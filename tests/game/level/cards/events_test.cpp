@@ -75,6 +75,18 @@ TEST_F(Events, ABuffLastsItsYearsAndReachesNewcomersAndEnemies) {
   EXPECT_THAT(std::tuple(gains.Atk_P, gains.AtkRange), FieldsAre(0, Gt(0)));
 }
 
+TEST_F(Events, WhoJoinsASquadSharesItsBuffs) {
+  Lay("1+1001", 1, 2);
+  Fate().DoSelect("3*0*0*1*0.2#3*0*0*5*0.5");
+  Lay("1+1001", 1, 2);
+  Cell(1, 2).AddPeople(20, false);
+  const auto valuesOf = [](Ref<StatusC> unit) { return std::pair(unit->totalHData.Hp, unit->totalHData.Ap); };
+  const auto first = valuesOf(UnitOn(1, 2));
+  for (const Ref<StatusC>& unit : Cell(1, 2).Units) EXPECT_EQ(valuesOf(unit), first);
+  Fate().RefreshAllRandomEventBuffUnits();
+  EXPECT_EQ(valuesOf(UnitOn(1, 2)), first);
+}
+
 TEST_F(Events, APromisedBossComesToTheNextFight) {
   PassYear();
   Fate().DoSelect("5*3007*1.2");
