@@ -181,6 +181,16 @@ TEST_F(OnTheBoard, AltarAndCemeterySummon) {
   EXPECT_THAT(BoardFaults(), IsEmpty());
 }
 
+TEST_F(OnTheBoard, TheAltarsCreatureIsTheStrongerTheMoreHaveFallen) {
+  Lay("3+12", 1, 3);
+  BeginFight();
+  AltarBuilding& altar = *Cell(1, 3).building->Owner().Get<AltarBuilding>();
+  altar.RestorePermanentStrength(50);
+  altar.BattleStartEffect();
+  ASSERT_THAT(Armies().battleSummons, SizeIs(2));
+  EXPECT_NEAR(Armies().battleSummons[1]->totalHData.Hp, 1.5 * Armies().battleSummons[0]->totalHData.Hp, 1);
+}
+
 TEST_F(OnTheBoard, TheYearWaitsForTheCardsOfBondsWhichComeOnce) {
   Lay("1+1001", 1, 2);
   for (const char* skill : {"2+101", "2+102", "2+131", "2+130"}) Lay(skill, 2, 2);

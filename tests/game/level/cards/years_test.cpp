@@ -1,11 +1,17 @@
 // The order of a level's phases, its time, its hearts and its stars.
+#include "engine/base/text.h"
 #include "engine/draw/figure/animator.h"
 #include "engine/time/clock.h"
+#include "engine/ui/label.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
+#include "game/hud/main_game_plane.h"
+#include "game/hud/three_star_conditions.h"
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/play_card.h"
 #include "game/level/runs/migong_manager.h"
+#include "game/level/runs/temp_data_save.h"
 #include "tests/game/level/cards/at_the_board.h"
 #include "tests/play/level_player.h"
 
@@ -53,6 +59,17 @@ TEST_F(Years, AFirstExpansionComesBetweenTwoCardPhases) {
 }
 
 TEST_F(Years, AFirstShopGivesNoReward) { EXPECT_EQ(PhasesOf({.years = "11"}), "card shop card battle 1, "); }
+
+// The deal would replace it.
+TEST_F(Years, TheCardOfABondThatTheHeroBringsComesAfterTheFirstDeal) {
+  const Rec<SkillGroup> bond = Tables().GetSkillGroupData(1);
+  bond->SkillChild = "501";
+  bond->SkillNum = 1;
+  SitDown();
+  EXPECT_EQ(Game().hand.Count(), 3);
+  RunSeconds(3);
+  EXPECT_THAT(HandNow(), EndsWith(fmt::format("|2+{}", bond->DoSkill)));
+}
 
 TEST_F(Years, AnEntryThatIsNoNumberIsAPlainYear) {
   EXPECT_EQ(PhasesOf({.years = "1|x"}), "card battle 1, reward card battle 2, ");
@@ -180,6 +197,19 @@ TEST_F(Years, GoalsCountWhatThePlayerHasDone) {
   RunSeconds(0.2f);
   EXPECT_FALSE(Game().twoStarConditionProgress.isMet);
   EXPECT_EQ(Game().threeStarConditionProgress, (ThreeStarConditionProgress{true, kSoldiersGoal, 8, 6, false}));
+}
+
+TEST_F(Years, AGoalThatNamesAPoolIsMetByBeginningWithIt) {
+  SitDown();
+  for (int goal = kMilitaryGoal; goal <= kFarmingGoal; ++goal) {
+    ThisLevel()->ThreeStar = std::to_string(goal);
+    for (const auto& [pool, cards] : Tables().GetStratagemsPoolDicByPoolId()) {
+      ThisRun().CurStratagemPoolId = pool;
+      Game().InitializeThreeStarConditionProgress();
+      const std::string text = TopBar().threeStarConditions_->threeStarConditionUi2->StarConditionContent->Text();
+      EXPECT_EQ(Game().twoStarConditionProgress.isMet, Contains(text, cards[0]->PoolName)) << text << " " << pool;
+    }
+  }
 }
 
 TEST_F(Years, ADungeonHasItsOwnPoolAndValuesAndCountsNoStars) {
