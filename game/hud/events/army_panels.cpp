@@ -51,11 +51,13 @@ struct RevivalRow : TroopPortrait {
   Ref<Object> complete;
 };
 
-void ShowOffer(Object& object, const Creature& troop, int level, int soldiers, int gold, std::function<void()> take) {
+void ShowOffer(Object& object, const Creature& troop, int level, int soldiers, int gold, bool isOpen,
+               std::function<void()> take) {
   const auto row = BindKeys<OfferRow>(object);
   row.Show(troop, level);
   row.num_Text->SetText(std::to_string(soldiers));
   row.priceText->SetText(std::to_string(gold));
+  ShowPromise(row.OkBtn, isOpen);
   SetListener(row.OkBtn, std::move(take));
 }
 
@@ -143,7 +145,8 @@ void TroopPurchasePanel::Fill() {
     const Creature& troop = *Tables().GetBaseCreatureDataByID(Factory().TroopIdToTrue(offers[i]));
     const int soldiers = BoughtSoldiers(ThisRun().zongLeader, troop.Leader);
     const int price = troop.Leader + kPurchaseSurcharge;
-    ShowOffer(*Grid->Child(i), troop, Factory().TroopLevelOf(troop.ID), soldiers, price,
+    const bool isOpen = TroopsInArmy() < kMostTroops && ThisRun().CanPay(price);
+    ShowOffer(*Grid->Child(i), troop, Factory().TroopLevelOf(troop.ID), soldiers, price, isOpen,
               std::bind_front(BuyTroop, troop.ID, soldiers, price));
   }
 }
@@ -155,7 +158,7 @@ void TroopDuelPanel::Fill() {
     const Creature& troop = *Tables().GetBaseCreatureDataByID(event.tempDateList[i]);
     const int soldiers = event.tempDateList2.at(i);
     const int prize = SpawnPlayerC::SpRewardStone(troop.Quality);
-    ShowOffer(*Grid->Child(i), troop, troop.Quality, soldiers, prize, [id = troop.ID, soldiers] {
+    ShowOffer(*Grid->Child(i), troop, troop.Quality, soldiers, prize, true, [id = troop.ID, soldiers] {
       Master().SpawnSpecialPk(id, soldiers);
       UseUpEvent();
     });
@@ -182,6 +185,7 @@ void RevivalPanel::ShowRow(Object& object, const RunTroop& slot) {
   row.dantipriceText->SetText(std::to_string(price));
   row.quantipriceText->SetText(std::to_string(price * fallen));
   SetOpenOneAndCloseOneObj(row.complete, fallen == 0, {row.dantiBtn->Owner(), row.quantiBtn->Owner()});
+  ShowPromise(row.quantiBtn, ThisRun().CanPay(price * fallen));
   SetListener(row.dantiBtn, [=, this] { BuyBack(id, 1, price); });
   SetListener(row.quantiBtn, [=, this] { BuyBack(id, fallen, price * fallen); });
 }

@@ -34,6 +34,7 @@ void RunBag::showbeibao() {
     SetListener(cell.have_Image_Button, [this, piece] { Press(piece); });
   }
   selnum_Text->SetText(std::to_string(sale_.Estimate()));
+  ShowPromise(SellChoose_Button, !sale_.IsEmpty());
 }
 
 void RunBag::Press(const Piece& piece) {

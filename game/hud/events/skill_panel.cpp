@@ -41,6 +41,15 @@ int ActiveSkillsOfHero() {
   return static_cast<int>(std::ranges::count_if(Master().GetHeroAllSkill(), isActive));
 }
 
+// What keeps the hero from learning it, if anything does.
+std::string_view LimitOf(const Skills& skill) {
+  if (IsActiveSkill(skill) && ActiveSkillsOfHero() >= kMostActiveSkills) return "最多拥有6个主动技能";
+  if (ThisRun().LearnSkillDic.size() >= kMostLearnedSkills) return "最多学习12个技能";
+  return {};
+}
+
+bool IsAtTop(const Skills& skill) { return skill.Level >= std::ssize(Tables().GetSkillIDList(skill.ID)); }
+
 std::string CounterText(size_t count, int most) { return fmt::format("<color=#4C72D7>{}</color>/{}", count, most); }
 std::string EntryOf(const Skills& skill) { return SkillListText({{skill.ID, skill.Level}}); }
 
@@ -88,6 +97,7 @@ void SkillPanel::ShowCards(const std::vector<Deal>& deals, std::string_view word
     card.consume_Text->SetText(std::to_string(deal.price.value_or(0)));
     SetOpenOneAndCloseOneObj(card.freetext, !deal.price, {card.consume});
     SetOpenOneAndCloseOneObj(card.learned, deal.isLearned, {card.Btn_Button->Owner()});
+    ShowPromise(card.Btn_Button, !deal.isBarred && ThisRun().CanPay(deal.price.value_or(0)));
     SetListener(card.Btn_Button, [=, this] {
       if (!IsBusy()) action(deal, card);
     });
@@ -112,15 +122,15 @@ void SkillLearnShop::ShowDeals() {
     deals.push_back({.skill = skill,
                      .price = kind == MiGongEventType::BoxSkill ? std::nullopt : std::optional(skill->BuyPrice),
                      .isLearned = ThisRun().LearnSkillDic.contains(id) || ThisRun().HeroOwnSkillDic.contains(id),
-                     .isRecommended = std::ranges::count(ThisRun().firstSkillList, id) > 0});
+                     .isRecommended = std::ranges::count(ThisRun().firstSkillList, id) > 0,
+                     .isBarred = !LimitOf(*skill).empty()});
   }
   ShowCards(deals, "学习", std::bind_front(&SkillLearnShop::Learn, this));
 }
 
 void SkillLearnShop::Learn(const Deal& deal, const SkillOffer& card) {
   const Skills& skill = *deal.skill;
-  if (IsActiveSkill(skill) && ActiveSkillsOfHero() >= kMostActiveSkills) return ShowTips("最多拥有6个主动技能");
-  if (ThisRun().LearnSkillDic.size() >= kMostLearnedSkills) return ShowTips("最多学习12个技能");
+  if (const std::string_view limit = LimitOf(skill); !limit.empty()) return ShowTips(limit);
   if (!IsAffordable(deal.price.value_or(0))) return;
   ShowTips("学习了 " + skill.Name);
   Master().ChangeStone(-deal.price.value_or(0));
@@ -190,18 +200,21 @@ void SkillUpgradePanel::ShowDeals() {
   std::optional<int> price;
   if (ThisRun().SkillupNum > 0 && Master().tempCurEvent->isFirstFree) price = kPriceStep * ThisRun().SkillupNum;
   std::vector<Deal> deals;
-  for (const auto& [id, skill] : MiGongManager::CanSkillUpDic()) deals.push_back({skill, price});
+  for (const auto& [id, skill] : MiGongManager::CanSkillUpDic()) {
+    deals.push_back({.skill = skill, .price = price, .isBarred = IsAtTop(*skill)});
+  }
   ShowCards(deals, "强化", std::bind_front(&SkillUpgradePanel::Ask, this));
   skillUp->SetActive(false);
 }
 
 void SkillUpgradePanel::Ask(const Deal& deal, const SkillOffer& card) {
   const Skills& skill = *deal.skill;
-  if (skill.Level >= std::ssize(Tables().GetSkillIDList(skill.ID))) return ShowTips(skill.Name + " 技能等级已满");
+  if (IsAtTop(skill)) return ShowTips(skill.Name + " 技能等级已满");
   SkillItembefore.setSkillInfo(skill);
   SkillItemafter.setSkillInfo(*Tables().GetSkillsLvid(skill.ID, skill.Level + 1));
   SetListener(skillupquxiao, [this] { skillUp->SetActive(false); });
   SetListener(skillupOkBtn, [=, this] { Raise(deal, card); });
+  ShowPromise(skillupOkBtn, ThisRun().CanPay(deal.price.value_or(0)));
   skillUp->SetActive(true);
 }
 

@@ -57,6 +57,7 @@ struct SkillPanel : VisitPanel {
     Rec<Skills> skill;
     std::optional<int> price;  // none: it says that it is free
     bool isLearned = false, isRecommended = false;
+    bool isBarred = false;  // by a limit, whatever it costs
   };
   using Action = std::function<void(const Deal&, const SkillOffer&)>;
 

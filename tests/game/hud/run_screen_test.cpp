@@ -6,7 +6,9 @@
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
 #include "engine/time/clock.h"
+#include "engine/ui/image.h"
 #include "engine/ui/sight.h"
+#include "engine/ui/theme.h"
 #include "game/combat/battle_scene.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/combat/unit/status.h"
@@ -113,6 +115,23 @@ TEST(RunScreenRules, NumbersOfTroops) {
   EXPECT_EQ(DefenceText(37), "37 (8.4%)");
   EXPECT_EQ(AttackRate(0.8f), 125);
   EXPECT_EQ(AttackRate(0), 0);
+}
+
+TEST_F(RunScreen, AMainButtonIsRedOnlyWhileItsPressWouldBeGranted) {
+  const auto isRed = [](std::string_view button) {
+    return WidgetNamed(button)->Get<Image>()->Style() == &FrameStyleNamed("main");
+  };
+  const std::vector<int> offers = SkillsToLearn(false, 1);
+  const int price = Tables().GetSkillsLvid(offers[0], 1)->BuyPrice;
+  for (const int gold : {price, price - 1}) {
+    Gold() = gold;
+    Visit(SkillShop, offers);
+    EXPECT_EQ(isRed("StudySkillGrid[1]/Btn_Button"), gold == price);
+    TapWidget("StudySkill/CloseBtn");
+  }
+  Gold() = 1000;
+  Visit(BuyTroop);
+  EXPECT_FALSE(isRed("BuyTroopSK/Grid[1]/OkBtn")) << "the army has its three troops";
 }
 
 TEST_F(RunScreen, AShopTeachesForGoldAndEachNewOfferCostsMore) {
