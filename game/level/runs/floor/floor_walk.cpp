@@ -68,9 +68,11 @@ bool HuanJinMap::TryEnter(int cell, int previous) {
   };
   const CellContent& content = floor_.cells[cell].content;
   switch (content.gridType) {
-    case GridType::Reward:
+    case GridType::Reward: {
+      const SeededDraws draws = DrawsOfFloor(CurLevel(), cell);
       if (clearIf(TryCollectHuanJinReward(floor_))) RefreshOuterRewardShow();
       return true;
+    }
     case GridType::Shop: return clearIf(GameManager::Instance->EnterHuanJinShop());
     case GridType::Event: return clearIf(GameManager::Instance->EnterHuanJinEvent(content.EventId));
     case GridType::Enemy:

@@ -25,10 +25,7 @@ const RegisterComponent<HuanJinMap> kRegistered("HuanJinMap");
 constexpr int kAttempts = 50;
 constexpr float kMostTilt = 800;  // of the end marker, to either side
 constexpr int kEliteFactor = 2;
-
-SeededDraws DrawsOfFloor(int level) {
-  return SeededDraws(static_cast<uint64_t>(TempDataSave::Instance->towerSeed) + level);
-}
+constexpr uint64_t kSeedsOfACell = 1000;  // one for each floor
 
 // Shops stand a few floors apart.
 bool HasShop(int level, Vec2 interval) {
@@ -78,6 +75,10 @@ std::optional<CellContent> TryPrepareBossGridData(int level) {
 }
 
 }  // namespace
+
+SeededDraws DrawsOfFloor(int level, int cell) {
+  return SeededDraws(TempDataSave::Instance->towerSeed + level + kSeedsOfACell * cell);
+}
 
 void HuanJinMap::OnStart() {
   if (!initializedByGameManager) CreateHuanjinByCurLevel();

@@ -6,11 +6,15 @@
 #include <optional>
 #include <vector>
 
+#include "engine/base/random.h"
 #include "engine/draw/sprite.h"
 #include "engine/time/routine.h"
 #include "game/level/runs/floor/floor.h"
 
 namespace ember {
+
+// While this stands, draws come from the run's seed: a floor is the same whenever it is made, and so is a cell's find.
+SeededDraws DrawsOfFloor(int level, int cell = Floor::kStartCell);
 
 class HuanJinMap : public Component {
  public:

@@ -284,8 +284,10 @@ TEST_F(Tower, ARunGoesBackToItsSaveWholeHoweverItIsLost) {
         TapWidget("Chonglai_Button");
       },
   };
+  std::set<std::vector<std::string>> finds;
   for (const auto& leave : ways) {
     WalkTowards(Nearest(GridType::Reward));
+    finds.insert(ThisRun().RewardToShowStr());
     Master().ChangeStone(-5);
     EXPECT_NE(BoardText(), saved);
     LeaveTheScene(leave);
@@ -294,6 +296,7 @@ TEST_F(Tower, ARunGoesBackToItsSaveWholeHoweverItIsLost) {
     EXPECT_EQ(BoardText(), saved);
     EXPECT_TRUE(ThisRun().RewardToShowStr().empty());
   }
+  EXPECT_EQ(finds.size(), 1) << "going back gives no other find";
 }
 
 TEST_F(Tower, TimeGoesBackAFloorWithTheBoard) {
