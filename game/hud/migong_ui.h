@@ -71,9 +71,8 @@ class MiGongUI : public SingletonOne<MiGongUI> {
   void ClosePortalUI();
   void PortalOkBtn();
   void GiveUpClicked();
-  // The level from its start; in the tower the run goes back to its save, whole.
   void AgainClicked();
-  // Says so on a button that calls it.
+  // Says on a button that calls it what it does in the tower.
   static void NameAgainButton(const Button& button);
   // Says beside the ways out what they pay, where a run pays when it is given up. Else the note stays as it is.
   static void NoteWhatLeavingPays(Label& note, bool isLost);

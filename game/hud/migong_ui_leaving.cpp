@@ -67,9 +67,8 @@ void MiGongUI::NoteWhatLeavingPays(Label& note, bool isLost) {
 }
 
 void MiGongUI::AgainClicked() {
-  if (!IsTower()) TempDataSave::Instance->ClearCardGameState();
   SendEvent(UINotifEnum::CLOSE_GAME_SMALL, true);
-  ChangeScene("MiGong");
+  MiGongManager::Instance->RestartLevel();
 }
 
 }  // namespace ember

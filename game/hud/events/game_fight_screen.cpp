@@ -12,7 +12,6 @@
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/scene_system.h"
 #include "game/framework/screen.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
@@ -66,7 +65,7 @@ struct GiveUpPanel : RunPanel {
     CloseAnd(exit_Button, [] { Master().ExitLevel(); });
     CloseAnd(Chonglai_Button, [] {
       SendEvent(CLOSE_GAME_FIGHT_PANEL);
-      ChangeScene("MiGong");
+      Master().RestartLevel();
     });
   }
 

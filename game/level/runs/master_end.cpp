@@ -111,6 +111,12 @@ void MiGongManager::TimeBackGo(int backNum) {
   ChangeScene("MiGong");
 }
 
+void MiGongManager::RestartLevel() {
+  if (!BeginLeaving()) return;
+  if (ThisRun().wanfa != WanFaType::HuanJin) ThisRun().ClearCardGameState();
+  ChangeScene("MiGong");
+}
+
 void MiGongManager::GiveUpLevel() {
   if (!BeginLeaving()) return;
   ThisRun().ClearCardGameState();

@@ -83,14 +83,16 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   // Whether the tutorial has a word on this boss, and begins it.
   bool CheckBossYinDao() const;
 
-  // Floors (master_floor.cpp) and ways out (master_end.cpp). Of TimeBackGo, GiveUpLevel and ExitLevel only the first
-  // call in a scene acts.
+  // Floors (master_floor.cpp) and ways out (master_end.cpp). Of TimeBackGo, RestartLevel, GiveUpLevel and ExitLevel
+  // only the first call in a scene acts.
 
   // Negative to go back.
   void GoToNextLevel(int floors);
   // Counts the army, and saves the run; in the tower the finds become the player's.
   void LevelPassUpdateToServer();
   void TimeBackGo(int backNum);
+  // From its beginning; in the tower the run goes back to its save, whole.
+  void RestartLevel();
   void GiveUpLevel();
   // The run goes on from here, wherever it is left. What a stop of the tower has begun is then begun again, and a lost
   // run goes on from its last save.

@@ -11,6 +11,7 @@
 #include "engine/ui/canvas.h"
 #include "game/core/preference_keys.h"
 #include "game/data/text_forms.h"
+#include "game/hud/migong_ui.h"
 #include "game/hud/result/game_over_screen.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/floor/huanjin_map.h"
@@ -218,6 +219,15 @@ TEST_F(Ways, ARestartInAnyPhaseLeavesNothingOfTheOldRunAndCostsNothing) {
   Pause("fangqi_Button");
   AwaitHall();
   EXPECT_THAT(std::pair(Money(), Player().PlayerBaseData->energy), Pair(before.money, before.energy));
+}
+
+// The old scene stands for a moment behind the loading screen.
+TEST_F(Ways, ALevelThatIsStartedAnewIsNotWonMeanwhile) {
+  StartField({931});
+  MiGongUI::Instance->AgainClicked();
+  Slay(Enemies());
+  AwaitLevel();
+  EXPECT_EQ(AttemptsUsed(), 0);
 }
 
 TEST_F(Ways, ALevelThatCannotStartTellsWhyAndLeadsHome) {
