@@ -136,7 +136,7 @@ void Passing::GemBoss() {
 }
 
 void Passing::EndlessField() {
-  ShowGroup(kClearReward);
+  ShowStages(MiGongManager::Instance->wujinLevel);
   run.UpdateJixieWujinShouhuLevelServer();
   OnGetAwardByConfigAsync(ConfigGetAward::WujinShouhu, run.migongId, kAllStages);
 }

@@ -174,12 +174,10 @@ TEST_F(LevelEnd, InEveryModeWhatIsShownArrivesAndHomeIsItsScreen) {
     ThisRun().outCrystal = hasFinds ? 47 : 0;
     ThisRun().endBossIndexHurt = 20'000;
     if (level == 201) ThisRun().migongFloor = Level(level).DiffcultId - 1;
-    if (level == 301) Master().wujinLevel = Level(level).DiffcultId;
+    if (level == 301 || level == 801) Master().wujinLevel = Level(level).DiffcultId;
     Win();
     Continue();
-    // The endless field also pays for each wave, which it does not show.
-    const int gold = Base().money - before.money;
-    EXPECT_TRUE(level == 801 ? gold > Shown(kGold) : gold == Shown(kGold)) << gold << " for " << Shown(kGold);
+    EXPECT_EQ(Base().money - before.money, Shown(kGold));
     EXPECT_EQ(Base().crystal - before.crystal, Shown(kGems));
     EXPECT_EQ(ticketsLeft(), hadTickets - tickets);
     EXPECT_EQ(BagSize(), hadPieces + pieces);
