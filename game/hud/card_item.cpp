@@ -114,6 +114,7 @@ void CardItem::SetStratagemCardInfo(int staId) {
 Rec<Stratagem> CardItem::SetStratagem(int staId) {
   const Rec<Stratagem> card = Tables().GetStratagem(staId);
   CardId = staId;
+  price = card->Price;
   SetTexts(card->CardName, TempDataSave::Instance->GetStratagemDetail(card));
   return card;
 }
