@@ -33,15 +33,15 @@ constexpr float kSecondsToSparks = 0.25f;
 
 struct TavernCard {
   Ref<Object> self, herostraobjSet, herostraobj, HeroBgSelect_UpImge, HeroBgSelect_NotLockUpImage, lockRow;
-  Ref<Label> Hero_Lv_Text, lock_Text, HeroName_Text, ResText_Text;
+  Ref<Label> Hero_Lv_Text, lock_Text, HeroName_Text, HeroEnglishName_Text, ResText_Text;
   Ref<Image> HeroHave_camp_Image, HeroICon_Image;
   Ref<Button> HeroClickSelect_Button, buy_Button;
 
   void Fields(auto& v) {
     v(".", self);
     EMBER_VISIT(v, herostraobjSet, herostraobj, HeroBgSelect_UpImge, HeroBgSelect_NotLockUpImage, lockRow, Hero_Lv_Text,
-                lock_Text, HeroName_Text, ResText_Text, HeroHave_camp_Image, HeroICon_Image, HeroClickSelect_Button,
-                buy_Button);
+                lock_Text, HeroName_Text, HeroEnglishName_Text, ResText_Text, HeroHave_camp_Image, HeroICon_Image,
+                HeroClickSelect_Button, buy_Button);
   }
 };
 
@@ -82,6 +82,7 @@ void ShowCard(const TavernCard& card, const Creature& hero) {
   const bool owned = record->heroId != 0;
   const bool locked = !owned && Player().PlayerBaseData->pveMaxLevel / 10 < hero.LockLv;
   card.HeroName_Text->SetText(hero.Name);
+  card.HeroEnglishName_Text->SetText(hero.Icon);
   card.HeroICon_Image->SetSprite(Atlases().GetSprite(AtlasType::Hero, hero.Icon));
   card.HeroHave_camp_Image->SetSprite(Atlases().GetCampIcon(hero.Camp));
   SetChildActiveByNum(card.herostraobjSet, hero.Quality);
