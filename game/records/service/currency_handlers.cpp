@@ -4,7 +4,6 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/data/client_records.h"
-#include "game/data/experience.h"
 #include "game/records/messages.h"
 #include "game/records/service/base_record.h"
 #include "game/records/service/dispatcher.h"
@@ -32,13 +31,20 @@ int CostOfLeaving(const Rows<EXP>& levels, int level) {
   return levels.at(level - 1)->Exp;
 }
 
-// Gives the currency that is left. A hero can reach the player's level, but not pass it.
+// Gives the currency that is left. A hero can reach the player's level, but not pass it. A level that costs too much is
+// skipped, and a cheaper one after it still counts.
 int64_t RaiseHero(const C2G_ChangeExpGoin& request, int64_t pool, int playerLevel, G2C_ChangeExpGoin& reply) {
   const auto levels = ServiceTables().GetEXPList();
   if (pool < CostOfLeaving(levels, request.nowHeroLv)) Refuse(kTooLittleCurrency);
   if (playerLevel <= request.nowHeroLv) Refuse(kHighestLevel);
   reply.upHeroLv = request.nowHeroLv;
-  RaiseLevel(reply.upHeroLv, pool, levels, request.type == kOneLevel ? request.nowHeroLv + 1 : playerLevel);
+  const int last = request.type == kOneLevel ? request.nowHeroLv : std::min<int>(playerLevel - 1, levels.size());
+  for (int level = request.nowHeroLv; level <= last; ++level) {
+    const int cost = CostOfLeaving(levels, level);
+    if (pool < cost) continue;
+    pool -= cost;
+    ++reply.upHeroLv;
+  }
   if (request.type == kOneLevel || reply.upHeroLv >= playerLevel) return pool;
   reply.upHeroExp = ClampToInt(pool);
   return 0;

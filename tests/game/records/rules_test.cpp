@@ -19,7 +19,7 @@ constexpr std::pair<const char*, const char*> kTables[] = {
     {"CreatureUp", R"([{"UpId":1,"Level":1,"Pool":1,"NeedNum2":4,"NeedCoin2":250}])"},
     {"PlayerEXP", R"([{"Level":1,"Exp":100}, {"Level":2,"Exp":200}, {"Level":3,"Exp":300}])"},
     {"EXP", R"([{"Level":1,"Exp":10}, {"Level":2,"Exp":30}, {"Level":3,"Exp":60}, {"Level":4,"Exp":120},
-                {"Level":5,"Exp":400}, {"Level":6,"Exp":500}])"},
+                {"Level":5,"Exp":400}, {"Level":6,"Exp":300}])"},
     {"Item", R"([{"ID":1,"Quality":1}, {"ID":3,"Quality":3}, {"ID":6,"Quality":6}, {"ID":7,"Quality":7}])"},
     {"Mission", R"([{"MissionID":1,"Reward":"1:11:1|1:12:2|1:13:3|1:14:4|1:17:5|1:15:6|5:1:1","ChapterReward":"0"},
                     {"MissionID":2,"Reward":"1:16:350","ChapterReward":"2:101:1"},
@@ -252,9 +252,9 @@ TEST_F(Rules, HeroesRiseUpToThePlayersLevel) {
     int type, playerLevel, heroLevel, currency;
     const char* outcome;  // level, experience, currency
   };
-  const Case kCases[] = {{0, 7, 3, 500, "5 330 0"}, {0, 5, 3, 900, "5 0 730"},  {1, 7, 3, 500, "4 0 450"},
+  const Case kCases[] = {{0, 7, 3, 500, "6 30 0"},  {0, 5, 3, 900, "5 0 730"},  {1, 7, 3, 500, "4 0 450"},
                          {-1, 7, 4, 5, "0 0 115"},  {0, 3, 3, 500, "等级已满"}, {0, 3, 3, 49, "货币不足"},
-                         {0, 9, 6, 600, "7 110 0"}, {1, 9, 7, 600, "等级已满"}};
+                         {0, 9, 6, 600, "7 310 0"}, {1, 9, 7, 600, "等级已满"}};
   for (const Case& c : kCases) {
     DataCacheComponent::Set(PlayerBaseInfo{.PlayerLevel = c.playerLevel, .ExpGoin = c.currency});
     const auto reply = Send(C2G_ChangeExpGoin{.type = c.type, .nowHeroLv = c.heroLevel, .nowHeroExp = 10});
