@@ -18,10 +18,15 @@ namespace {
 using namespace UIToolsHelper;
 
 constexpr int kHardFactor = 2;  // of the difficulty that the player reads
-// How far down in each chapter's picture lies what the strip over a level shows.
+// How far down in each chapter's picture lies what the strip over a level shows. In the middle of any other picture.
 constexpr std::array kHeightOfSubject{.64f, .61f, .715f, .635f, .49f, .595f, .56f, .5f, .445f, .6f, .475f, .47f};
 
 Sprite PictureOf(int chapter) { return Atlases().GetSprite(AtlasType::Fuben, Format("bg_fuben_{0}", chapter)); }
+
+float HeightOfSubject(int chapter) {
+  const size_t place = chapter - 1;
+  return place < kHeightOfSubject.size() ? kHeightOfSubject[place] : .5f;
+}
 
 void ShowChapterFace(const ChapterFace& face, int chapter, const CampaignProgress& progress) {
   const Rec<Migong> first = Tables().GetMigongByCHapterId(chapter, 1);
@@ -86,7 +91,7 @@ void ShowLevelDetail(const LevelDetail& detail, const Migong& level, const Campa
   const int id = level.MiGongID, factor = progress.isHard ? kHardFactor : 1;
   detail.chapterImage->SetSprite(PictureOf(level.ChaptersId));
   Rect& picture = *detail.chapterImage->Owner().Get<Rect>();
-  picture.SetAnchoredPosition({0, (kHeightOfSubject.at(level.ChaptersId - 1) - .5f) * picture.Height()});
+  picture.SetAnchoredPosition({0, (HeightOfSubject(level.ChaptersId) - .5f) * picture.Height()});
   detail.LevelName_Text->SetText(Format("{0} {1}", level.Name, level.ChildLevelName));
   detail.nandu_Text->SetText(std::to_string(ClampedProduct(level.Nandu, factor)));
   detail.StoryText->SetText(level.LevelStory);

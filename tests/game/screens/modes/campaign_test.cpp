@@ -130,6 +130,21 @@ TEST(Campaign, TheListOpensAtTheChapterThatWasReachedAndTheMapFollowsTheLevels) 
   EXPECT_NEAR(glm::distance(map->AnchoredPosition(), before), 0, 0.1f);
 }
 
+TEST(Campaign, AThirteenthChapterNeedsNoMoreThanItsRows) {
+  EnterHall();
+  std::vector<std::string> rows;
+  for (int chapter = 1; chapter <= 13; ++chapter) {
+    rows.push_back(
+        fmt::format(R"({{"MiGongID":{0}1,"ChaptersId":{0},"DiffcultId":1,"ChildLevelName":"{0}-1"}})", chapter));
+  }
+  Tables().TakeTable("Migong", "[" + Join(rows, ",") + "]");
+  SetProgress(131);
+  OpenCampaign(13);
+  TapLevel(1);
+  EXPECT_EQ(ReadText("LevelName_Text"), " 13-1");
+  EXPECT_TRUE(CanSee("EnterMigonBtn"));
+}
+
 TEST(Campaign, QuickPressesSpendTheLastEnergyOnce) {
   EnterHall();
   SetProgress(12, 1);
