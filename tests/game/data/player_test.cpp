@@ -6,6 +6,7 @@
 #include "game/core/event_bodies.h"
 #include "game/core/events.h"
 #include "game/data/text_forms.h"
+#include "game/records/service/record_store.h"
 #include "game/records/session.h"
 #include "tests/game/support/new_player.h"
 #include "tests/support/support.h"
@@ -102,12 +103,17 @@ TEST_F(Model, WhatIsNotOwnedReadsAsEmptyAndStaysUnowned) {
   EXPECT_EQ(player.CreatePlayerHeroData(101, 3, 9, 0, "")->heroLv, 1);
 }
 
-TEST_F(Model, AHeroOrTroopWhomTheTablesLackIsOfferedNowhere) {
-  player.SetIPlayerHeroDict({New(PlayerHeroData{.heroId = 199})});
-  player.SetPlayerBuduiDataServerDict({New(PlayerBuduiData{6999, 1, 0})});
-  EXPECT_THAT(Column(player.GetPlayerHeroWithoutFormationList(kMainFormation), &PlayerHeroData::heroId),
-              ElementsAre(102));
-  EXPECT_THAT(Column(player.GetCanUpBuduiList(kMainFormation, 0), &PlayerBuduiData::buduiId), ElementsAre(1001));
+// A newer version of the game has stored them.
+TEST_F(Model, AHeroAndATroopThatTheTablesLackAreLeftOutAndStayStored) {
+  player.AddPlayerHeroDatasServer({New(PlayerHeroData{.heroId = 999, .heroLv = 1, .skills = "0"})});
+  player.UpDataServerPlayerBuduiDataList({New(PlayerBuduiData{9999, 1, 5})});
+  Restart();
+  EXPECT_EQ(player.GetIPlayerHeroDict().size() + player.GetPlayerBuduiDict().size(), 2u + 3);
+  player.AddPlayerHeroDatasServer({player.GetPlayerHeroDataByID(101)});
+  player.UpDataServerPlayerBuduiDataList({player.GeBuduiDataById(1001)});
+  FinishRequests();
+  EXPECT_EQ(DataCacheComponent::Get<PlayerHeroInfo>().HeroList.size(), 3u);
+  EXPECT_EQ(DataCacheComponent::Get<PlayerBuduiInfo>().BuduiList.size(), 4u);
 }
 
 TEST_F(Model, WhoeverHoldsATroopSeesItsUpgradeAndBooksStopAtTheirLastLevel) {

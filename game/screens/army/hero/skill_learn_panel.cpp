@@ -16,10 +16,13 @@ using namespace UIToolsHelper;
 
 constexpr int kAllSkills = 0;
 
+bool IsInTables(const PlayerSkillData& book) { return !Tables().GetSkillIDList(book.skillId).empty(); }
+
 // The slot's own book first, then the free ones; or of those the members of one bond, in its order.
 Records<PlayerSkillData> BooksFor(const HeroSkillSlot& slot, const Rec<SkillGroup>& bond) {
   Records<PlayerSkillData> books = Player().GetPlayerSkillBookDataOutHave();
   if (const auto own = BookOf(slot.holds.id)) books.insert(books.begin(), own);
+  books = RecordsWhere(books, IsInTables);
   if (!bond) return books;
   const std::vector<int> members = MembersOf(*bond);
   const auto place = [&](const PlayerSkillData& book) { return std::ranges::find(members, book.skillId); };

@@ -220,6 +220,13 @@ TEST_F(HeroScreen, EqualPiecesAreNeitherLostNorDoubled) {
   EXPECT_GT(Base().money, 500'000);
 }
 
+TEST_F(HeroScreen, ABookThatTheTablesLackIsLeftOutAndAnotherIsLearned) {
+  Player().GetPlayerSkillBookDataList()[77] = New(PlayerSkillData{77, 1});
+  Open();
+  Tap({"hero_skilllist[2]", "NowAlllPlayerSKillVIew[1]", "SkillXueXiOkBtn"});
+  EXPECT_GT(Slot(1).id, 0);
+}
+
 TEST_F(HeroScreen, PiecesThatTheTablesLackAreLeftOutAndTheOthersAreWorn) {
   FillBagWithRings(2);
   const auto unknown = New(PlayerItemData{.itemid = 9999, .level = 1, .addInfo = "1|5"});
