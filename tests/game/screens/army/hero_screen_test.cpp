@@ -86,16 +86,17 @@ TEST_F(HeroScreen, TheLongestTextsFitTheLearningAndTheUpgradePanel) {
 }
 
 TEST_F(HeroScreen, AResetGivesAllExperienceBackAndTenPointsAStar) {
+  Hero().heroExp = 30;
   Open();
   Tap({"Dotter_Toggle", "skill_defent/Button_inc", "Refine_Btn", "shengji_Toggle", "gem_xilian_btn", "QUEDINGBtn"});
-  int spent = 0;
+  int spent = 30;
   for (int level = 1; level < 50; ++level) spent += Tables().GetExpLv(level)->Exp;
   EXPECT_EQ(ReadNumber("ExpcoinNum_Text"), 500'000 + spent);
   EXPECT_EQ(Base().crystal, 50'000 - 200);
   Tap({"gem_xilian_btn"});
   EXPECT_EQ(TakeToast(), "英雄等级为1，无需重置");
   LogInAgain();
-  EXPECT_EQ(std::tuple(Hero().heroLv, Hero().defup, Hero().upNum), std::tuple(1, 0, 20));
+  EXPECT_EQ(std::tuple(Hero().heroLv, Hero().heroExp, Hero().defup, Hero().upNum), std::tuple(1, 0, 0, 20));
 }
 
 TEST_F(HeroScreen, ALevelGoesToTheHeroForWhomItWasBought) {
@@ -187,6 +188,17 @@ TEST_F(HeroScreen, ASecondPressInOneFrameNeitherPaysNorRefundsASkillAgain) {
   EXPECT_EQ(TakeToast(), "技能点不足");
 }
 
+TEST_F(HeroScreen, AResetTakesAnyInnateSkillBackToItsFirstLevel) {
+  Open();
+  for (int level = 2; level <= 3; ++level) {
+    Tap({"hero_skilllist[3]", "SkillUpOk_Button"});
+    EXPECT_EQ(TakeToast(), "技能升级成功");
+  }
+  const int points = Base().skillPoint, refund = Tables().GetSkillsLvid(Slot(2).id, 3)->Repay;
+  Tap({"hero_skilllist[3]", "SkillForgetOk_Button"});
+  EXPECT_EQ(std::pair(Slot(2).level, Base().skillPoint), std::pair(1, points + refund));
+}
+
 TEST_F(HeroScreen, ASkillOfAWornPieceCountsForItsBondAndLearningIsMarkedOnce) {
   Hero().equipList = {Tables().CreateOneEquipByBox(1, 1, 10)};
   Hero().equipList[0]->skill = "101+1";
@@ -225,6 +237,14 @@ TEST_F(HeroScreen, ABookThatTheTablesLackIsLeftOutAndAnotherIsLearned) {
   Open();
   Tap({"hero_skilllist[2]", "NowAlllPlayerSKillVIew[1]", "SkillXueXiOkBtn"});
   EXPECT_GT(Slot(1).id, 0);
+}
+
+TEST_F(HeroScreen, ALockOnAWornPieceOutlastsARestart) {
+  FillBagWithRings(1);
+  Open();
+  Tap({"Equip_Toggle", "beibaolist[1]", "use/zhuangbeiBtn", "zhuangbeilist[1]", "down/LockBtn"});
+  LogInAgain();
+  EXPECT_EQ(Hero().equipList.at(0)->lock, 1);
 }
 
 TEST_F(HeroScreen, PiecesThatTheTablesLackAreLeftOutAndTheOthersAreWorn) {

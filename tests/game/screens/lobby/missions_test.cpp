@@ -53,6 +53,31 @@ TEST_F(Missions, AClaimedRowIsPaidOnceGoesToTheEndAndTakesItsDotsAlong) {
   EXPECT_EQ(MissionsOf(kDailyMissions).back().state, kMissionClaimed);
 }
 
+TEST_F(Missions, ATrainingClaimAndATroopsUpgradeCount) {
+  constexpr int kTrainingClaims = 10, kTroopUpgrades = 25;
+  const auto done = [](MissionType type, int subType) {
+    const auto missions = MissionsOf(type);
+    return std::ranges::find(
+               missions, subType,
+               [](const MissionProgress& mission) { return Tables().FindMissionData(mission.id)->SubType; })
+        ->done;
+  };
+  LetTimePass(3600);
+  ClickAtOnce("XunlianchangBtn");
+  ClickAtOnce("XunlianChangPart/lingquBtn");
+  PutRewardsAway();
+  EXPECT_EQ(std::pair(done(kDailyMissions, kTrainingClaims), done(kAchievements, kTrainingClaims)), std::pair(1, 1));
+
+  GivePlayer("1:12:50000|4:1001:50");
+  SendEvent(OPEN_FORMATION_PANEL, 1);
+  PlayFrames(3);
+  TapWidget("fenBingList[1]/HaveHero_UpButton_Button");
+  TapWidget("Uptroops_Tuarms/upbtn");
+  FinishRequests();
+  PlayFrames();
+  EXPECT_EQ(done(kDailyMissions, kTroopUpgrades), 1);
+}
+
 TEST_F(Missions, TheDailyBarLightsItsMarkersAndOpensItsChestOnceADay) {
   const int tickets = Record(OneEventEnums::RuchangjuanNum).Extend;
   CompleteAll(kDailyMissions);
