@@ -125,6 +125,7 @@ void SkillWindowC::RemoveSkill(std::string_view entry) {
       Book(HighestRow(id, *levels));
     }
     FinishBookChange();
+    if (id == kKnowledgeSkill) Battle().RegisterKnowledgeSkillUnit(*myStatuss);
   }
 }
 

@@ -255,6 +255,8 @@ TEST_F(OnTheBoard, ATroopsKnowledgeRaisesTheHerosMagicOnce) {
   PassYear();
   EXPECT_EQ(UnitOn(2, 2).LongTimeXueshiApAdd, 10 + 2 * UnitOn(2, 2).myLevel);
   EXPECT_GT(UnitOn(2, 2).totalHData.Ap, magic);
+  for (const Ref<StatusC>& unit : Cell(1, 2).Units) unit->skillWindow->RemoveSkill("527+1");
+  EXPECT_EQ(UnitOn(2, 2).totalHData.Ap, magic) << "it goes when nobody knows it any more";
 }
 
 }  // namespace
