@@ -104,6 +104,9 @@ bool GameManager::RestorePvpFormation(std::string_view text, bool isAttacker) {
   for (const auto& [entry, units] : placed) {
     for (const Ref<StatusC>& unit : units) unitManager->ApplyPvpSnapshot(*unit, *entry);
   }
+  for (const auto& [entry, units] : placed) {
+    for (const Ref<StatusC>& unit : units) UnitManager::KeepStoredValues(*unit, *entry);
+  }
 
   (isAttacker ? HasPvpAttackerFormation : HasPvpDefenderFormation) = true;
   if (isAttacker) skillGroupManager->UpdateSkillGroup();

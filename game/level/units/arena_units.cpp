@@ -101,11 +101,15 @@ Ref<Building> UnitManager::RestorePvpBuilding(const PvpGridSnapshot& entry, MyGr
   return cell.building;
 }
 
-// The stored values are kept as a difference, so that they outlast every buff that comes and goes.
 void UnitManager::ApplyPvpSnapshot(StatusC& unit, const PvpGridSnapshot& entry) {
   unit.skillWindow->NewStudySkills.clear();
   unit.skillWindow->InitPlayerSkill(unit, SkillsOf(entry));
   unit.stratagemXiXuePer = entry.StratagemXiXuePer;
+  KeepStoredValues(unit, entry);
+}
+
+// As a difference, so that they outlast every buff that comes and goes.
+void UnitManager::KeepStoredValues(StatusC& unit, const PvpGridSnapshot& entry) {
   unit.storedDifference.reset();
   unit.CalculateStatus();
   unit.storedDifference = Difference(entry.Attributes, unit.totalHData);

@@ -82,12 +82,13 @@ class UnitManager : public Component {
   static bool IsUnitGrid(Ref<MyGrid> cell);
 
   // A stored board of the arena (arena_units.cpp): clear the side, restore the buildings, then heroes and troops, and
-  // last apply the snapshot to each unit, heroes before soldiers.
+  // apply the snapshot to each unit. Skills change the values of others too, so last keep the values of all once more.
   void ClearPvpGridFormation(bool isAttacker);
   UnitList RestorePvpHero(const PvpGridSnapshot& entry, MyGrid& cell, bool isDefender);
   UnitList RestorePvpTroop(const PvpGridSnapshot& entry, MyGrid& cell, bool isDefender);
   Ref<Building> RestorePvpBuilding(const PvpGridSnapshot& entry, MyGrid& cell);
   void ApplyPvpSnapshot(StatusC& unit, const PvpGridSnapshot& entry);
+  static void KeepStoredValues(StatusC& unit, const PvpGridSnapshot& entry);
 
   // The enemies of the year (enemy_years.cpp).
   bool EnsureBattleConfigLoaded();

@@ -402,7 +402,7 @@ TEST_F(ArmiesInALevel, ArenaBoardsFightWithTheirStoredValues) {
   const BaseHData stored{.Atk = 77, .Def = 33, .Ap = 55, .ApDef = 5, .Hp = 4321, .AtkCd = 0.75f};
   const auto board = [&](bool withAltar) {
     std::vector<PvpGridSnapshot> cells{{CardType::Hero, 101, {1, 2}, 1, 1, 0, stored, {{149, 1}}},
-                                       {CardType::Troop, 1001, {3, 2}, 4, 3, 0, stored}};
+                                       {CardType::Troop, 1001, {3, 2}, 4, 3, 0, stored, {{527, 1}}}};
     if (withAltar) cells.push_back({CardType::Building, static_cast<int>(BuildType::Altar), {2, 3}, 1, 3});
     return PvpFormationText(cells);
   };
