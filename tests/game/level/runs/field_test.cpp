@@ -281,8 +281,12 @@ TEST_F(Field, IsWonWithTheLastEnemyAlsoWhenThatIsASummonWhoRunsOut) {
   EXPECT_THAT(enemies, SizeIs(4));
   EXPECT_EQ(enemies.at(0)->characterId, 1201);
   Factory().SummonCreature(*enemies[0], {-20, 0, 0}, 1001, 1, 1000, 6);
+  enemies[1]->baseSkillAttr.chongsheng = 100;
+  enemies[1]->Death();
   Slay(enemies);
-  EXPECT_FALSE(RunUntil(HasEnded, 5.5f));
+  EXPECT_TRUE(RunUntil([&] { return !enemies[1]->isDead; }, 2)) << "he is reborn, and no longer awaited";
+  enemies[1]->Death();
+  EXPECT_FALSE(RunUntil(HasEnded, 3.5f));
   EXPECT_TRUE(RunUntil(HasEnded, 4));
   EXPECT_TRUE(CanSee("couniteBtn"));
 }
