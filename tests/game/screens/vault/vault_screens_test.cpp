@@ -163,6 +163,11 @@ TEST_F(ShopTabs, OnlyAReachedRewardOfAFundPaysAndOnlyOnce) {
   EXPECT_EQ(Stored<PlayerBaseInfo>().Crystal, gems);
   const std::string marks = "1+1+0+0+0+0+0+0+0+0+0";
   EXPECT_EQ(StoredEvent(OneEventEnums::ZhaomuJJData)->eventStr, fmt::format("1&{0}|45&{0}|128&{0}", marks));
+
+  Player().PlayerBaseData->pveMaxLevel = 35;  // two chapters are won
+  TapWidget("zhuxian_Toggle");
+  EXPECT_TRUE(CanSee("gridcontent[1]/free/claim_Button"));
+  EXPECT_FALSE(CanSee("gridcontent[2]/free/claim_Button"));
 }
 
 TEST_F(ShopTabs, ARefusedClaimIsNotMarked) {
