@@ -6,11 +6,6 @@
 #include "game/data/tables/all_config_controller.h"
 
 namespace ember {
-namespace {
-
-constexpr int kGoldOfAQuality = 50;
-
-}  // namespace
 
 bool BatchSale::Holds(const Rec<PlayerItemData>& piece) const { return std::ranges::count(fenjieList, piece) > 0; }
 
@@ -26,14 +21,6 @@ void BatchSale::FlipAll(const Records<PlayerItemData>& pieces) {
 int BatchSale::Price() const {
   int sum = 0;
   for (const Rec<PlayerItemData>& piece : fenjieList) sum = ClampedSum(sum, SalePrice(Tables(), *piece));
-  return sum;
-}
-
-int BatchSale::Estimate() const {
-  int sum = 0;
-  for (const Rec<PlayerItemData>& piece : fenjieList) {
-    sum += kGoldOfAQuality * Tables().GetItemDataDictByID(piece->itemid)->Quality;
-  }
   return sum;
 }
 

@@ -13,8 +13,6 @@ class BatchSale {
   // Ticks all these pieces when none is ticked, and else unticks everything.
   void FlipAll(const Records<PlayerItemData>& pieces);
   int Price() const;
-  // By quality alone, as the bags outside the vault name it.
-  int Estimate() const;
   // The pieces leave the bag at once; the gold comes with the reply.
   void Sell();
 

@@ -138,7 +138,7 @@ void EquipmentTab::ChooseAll(bool chosen) {
 
 void EquipmentTab::ShowSale() const {
   for (const auto& [piece, mark] : equilist) mark->SetActive(sale_.Holds(piece));
-  selnum_Text->SetText(std::to_string(sale_.Estimate()));
+  selnum_Text->SetText(std::to_string(sale_.Price()));
   ShowPromise(SellChoose_Button, !sale_.IsEmpty());
 }
 
