@@ -28,7 +28,7 @@ struct RunPanel {
 // An event's music plays at every opening, or once until a panel of that group is left by its close button.
 enum class EventMusic { EveryTime, SkillShops, Upgrade, Purchase, Revival };
 
-// The panel of a map event, on the part VisitWindow.
+// The panel of a map event. Its template has a VisitHead.
 struct VisitPanel : RunPanel {
   void OnCloseButton() override;
   void ShowGold() const;
