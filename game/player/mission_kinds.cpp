@@ -7,8 +7,8 @@
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
+#include "game/player/gates.h"
 #include "game/player/player_data_controller.h"
-#include "game/player/request_helpers.h"
 
 namespace ember {
 namespace {
@@ -92,30 +92,17 @@ constexpr auto ToHub = Open<UINotifEnum::OPEN_MAIN_PANEL>;
 
 void ToChapter(const Model&, int useId) { SendEvent(UINotifEnum::OPEN_SHENYUAN_PANEL, useId / 10); }
 
-// Tells the player when he has not.
-bool HasReached(const Model& player, int chapter) {
-  if (player.PlayerBaseData->pveMaxLevel > (chapter - 1) * 10 + kLevelsPerChapter) return true;
-  ShowTips(Format(Tables().GetLanguageByKey("LockLevel"), chapter));
-  return false;
+void ToModes(const Model&, int) {
+  if (HasReachedChapter(2)) SendEvent(UINotifEnum::OPEN_WANFA_PANEL);
 }
 
-void ToModes(const Model& player, int) {
-  if (HasReached(player, 2)) SendEvent(UINotifEnum::OPEN_WANFA_PANEL);
-}
-
-void ToDungeons(const Model& player, int) {
-  if (!HasReached(player, 2)) return;
+void ToDungeons(const Model&, int) {
+  if (!HasReachedChapter(2)) return;
   SendEvent(UINotifEnum::OPEN_WANFA_PANEL);
   SendEvent(UINotifEnum::OPEN_WANFA_PLAYERGUIDE, 1);
 }
 
-void ToArena(const Model& player, int) {
-  if (!HasReached(player, 3)) return;
-  const Date now = player.GetNowDateTime();
-  const bool isMondayNight = now.weekday == 1 && now.hour < 6;
-  if (isMondayNight) return ShowTips("竞技场维护中");
-  PlayerPvpHelper::OnGetSelfPvpInfoAsync(true);
-}
+void ToArena(const Model&, int) { OpenArena(); }
 
 struct MissionKind {
   int subType;

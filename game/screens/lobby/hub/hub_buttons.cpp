@@ -7,7 +7,7 @@
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/ui_tools.h"
-#include "game/player/player_data_controller.h"
+#include "game/player/gates.h"
 #include "game/player/request_helpers.h"
 #include "game/screens/lobby/hub/main_view.h"
 
@@ -17,21 +17,9 @@ namespace {
 using UIToolsHelper::SetGoActive;
 using UIToolsHelper::SetListener;
 
-constexpr int kArenaLevel = 27;
-
-void TellOfLockedChapter(int chapter) { ShowTips(Format(Tables().GetLanguageByKey("LockLevel"), chapter)); }
-
 void OpenMail() {
   PlayerMailHelper::OnGetMailListAsync();
   SendEvent(UINotifEnum::OPEN_MAIL_PANEL);
-}
-
-void OpenArena() {
-  if (CampaignLevel() < kArenaLevel) return TellOfLockedChapter(3);
-  const Date now = Player().GetNowDateTime();
-  const bool isMondayNight = now.weekday == 1 && now.hour < 6;
-  if (isMondayNight) return ShowTips("竞技场维护中");
-  PlayerPvpHelper::OnGetSelfPvpInfoAsync(true);
 }
 
 void OpenStorePage() {
@@ -69,7 +57,7 @@ void MainView::BindGates() {
     ShowTips(Format(Tables().GetLanguageByKey("NotLevelGuanka"), 1, 4));
   });
   SetListener(view.wanfaBtn, [] {
-    CampaignLevel() >= kModesLevel ? SendEvent(UINotifEnum::OPEN_WANFA_PANEL) : TellOfLockedChapter(2);
+    if (HasReachedChapter(2)) SendEvent(UINotifEnum::OPEN_WANFA_PANEL);
   });
   SetListener(view.jingjichangBtn, OpenArena);
 }
