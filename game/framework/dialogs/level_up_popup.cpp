@@ -20,8 +20,12 @@ struct LevelUpPanelView {
 };
 
 struct PlayerLevelUpView : BaseUIView<LevelUpPanelView> {
-  void OnShow() override {
+  void OnInit() override {
     UIToolsHelper::SetListener(view.close_Button, [this] { Hide(); });
+    ToShow();
+  }
+
+  void OnShow() override {
     view.addlevel_Text->SetText(fmt::format("+{}", Upinfo.newlevel - Upinfo.oldlevel));
     view.newlevel_Text->SetText(std::to_string(Upinfo.newlevel));
     view.oldlevel_level->SetText(std::to_string(Upinfo.oldlevel));

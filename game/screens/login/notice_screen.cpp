@@ -33,11 +33,17 @@ struct GonggaoPanelView {
 };
 
 class GongGaoView : public BaseUIView<GonggaoPanelView> {
-  void OnShow() override {
+  void OnInit() override {
     UIToolsHelper::SetListener(view.ClosePanel, [this] { Hide(); });
     for (int tab = 0; tab < std::ssize(view.tabs); ++tab) {
-      UIToolsHelper::SetGoActive(view.tabs.at(tab), tab == 0 || Tables().GetGlobalByID(kFirstRow + tab)->Value1 != 0);
       UIToolsHelper::SetListener(view.tabButtons.at(tab), [this, tab] { ShowTab(tab); });
+    }
+    ToShow();
+  }
+
+  void OnShow() override {
+    for (int tab = 0; tab < std::ssize(view.tabs); ++tab) {
+      UIToolsHelper::SetGoActive(view.tabs.at(tab), tab == 0 || Tables().GetGlobalByID(kFirstRow + tab)->Value1 != 0);
     }
     ShowTab(0);
   }

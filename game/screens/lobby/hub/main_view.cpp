@@ -42,6 +42,11 @@ bool MayAskForRating() {
 
 }  // namespace
 
+void MainView::OnInit() {
+  BindButtons();
+  ToShow();
+}
+
 void MainView::OnShow() {
   ShowDropTips();
   ShowDropPop();
@@ -49,7 +54,6 @@ void MainView::OnShow() {
   UpdateTipsData();
   newPlayerGuideEvent();
   ShowBuildings();
-  BindButtons();
   SetGoActive(view.XunlianChang_award, IsTrainingRewardReady());
   for (const auto& panel : {view.pingjiapart, view.buduiLibaoPart, view.EquipLibaoPart}) SetGoActive(panel, false);
   ShowOffers();

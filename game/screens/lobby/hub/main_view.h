@@ -17,6 +17,7 @@ struct SignInSeries;
 
 class MainView : public BaseUIView<MainPanelView> {
  public:
+  void OnInit() override;
   void OnShow() override;
   // The resources, the player's strip and the mission leader's.
   void UpdateUIData();
