@@ -229,7 +229,7 @@ void Renderer::DrawInSoftware(const Placed& quad, const CallState& state, const 
     const SDL_Rect place = RectOf(quad.bounds), source = RectOf(quad.source);
     const bool asItIs = place.w == source.w && place.h == source.h;
     const auto scaled = asItIs ? std::nullopt : scaledPieces_.Of(page, edition, source, {place.w, place.h});
-    raster_.Copy(scaled.value_or(page.Part(source)), place, {corners[2].x<corners[0].x, corners[2].y> corners[0].y},
+    raster_.Copy(scaled.value_or(page.Part(source)), place, {corners[2].x < corners[0].x, corners[0].y < corners[2].y},
                  area, look);
   } else if (quad.upright) {
     raster_.Fill(area, look);

@@ -1,3 +1,4 @@
+// All services, in the order in which they are made.
 #include "game/core/locator.h"
 
 #include "game/core/events.h"

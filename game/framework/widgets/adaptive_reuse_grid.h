@@ -36,7 +36,6 @@ class AdaptiveReuseGrid : public Component {
  public:
   // No entries and no widgets; the view scrolls only along `scrollType`.
   void Init();
-  int ItemCount() const { return mItemCount; }
   // Refreshes too.
   void SetItemCount(int count);
 

@@ -1,3 +1,4 @@
+// Boards of the arena: the player's is stored as a text, and an attack is fought between two that are read back.
 #include <algorithm>
 
 #include "game/combat/skills/skill_window.h"

@@ -1,3 +1,4 @@
+// The phase of the battle: the buildings work, both sides fight, and the outcome leads to the next year or to the end.
 #include <algorithm>
 
 #include "engine/base/text.h"

@@ -26,8 +26,6 @@ void Celebrate(MyGrid& cell, const char* picture = VfxCreater::LevelUpVfx) {
   View().ShowTroopLevelTip(cell);
 }
 
-CardHand& Hand() { return GameManager::Instance->hand; }
-
 }  // namespace
 
 void SkillEffectManager::AddGridLevel(MyGrid& cell) {
@@ -42,7 +40,7 @@ void SkillEffectManager::AddGridLevel(MyGrid& cell) {
 void SkillEffectManager::CopyGridCard(MyGrid& cell) {
   const SpawnPlayerC& factory = *Armies().spawnPlayerC;
   const int id = cell.building ? cell.building->buildId : factory.BaseTroopOf(cell.Units.at(0)->characterId);
-  Hand().Add({cell.CardType, id});
+  Game().hand.Add({cell.CardType, id});
   Celebrate(cell);
 }
 
@@ -70,11 +68,11 @@ void SkillEffectManager::ChangePlayerGold(int amount) { MiGongManager::Instance-
 void SkillEffectManager::GetCardById(int id) {
   if (const Rec<Stratagem> stratagem = Tables().GetStratagem(id)) {
     const CardType type = CardTypeOfKind(stratagem->Kind);
-    if (type == CardType::Building || type == CardType::Magic) Hand().Add({type, id});
+    if (type == CardType::Building || type == CardType::Magic) Game().hand.Add({type, id});
   } else if (Tables().GetSkillsLvid(id, 1)) {
-    Hand().Add({CardType::Skill, id});
+    Game().hand.Add({CardType::Skill, id});
   } else if (id >= kFirstTroopId && Tables().GetBaseCreatureDataByID(id)) {
-    Hand().Add({CardType::Troop, id});
+    Game().hand.Add({CardType::Troop, id});
   }
 }
 
@@ -83,13 +81,13 @@ void SkillEffectManager::GetRandomCard(int count) {
   for (int i = 0; i < count; ++i) {
     const std::optional<Card> card = TryParseCard(Split(manager.CalEveryTurnCard(1), '|').front());
     if (card && card->type != CardType::Hero) {
-      Hand().Add(*card);
+      Game().hand.Add(*card);
     } else {
-      Hand().Add({CardType::Troop, manager.pools.GetRandomTroopCardId()});
+      Game().hand.Add({CardType::Troop, manager.pools.GetRandomTroopCardId()});
     }
   }
 }
 
-void SkillEffectManager::ReduceRandomCard(int count) { Hand().Lose(count); }
+void SkillEffectManager::ReduceRandomCard(int count) { Game().hand.Lose(count); }
 
 }  // namespace ember

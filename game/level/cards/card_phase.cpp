@@ -1,3 +1,4 @@
+// The phase in which the player plays his cards, from the deal to the small hand that ends it.
 #include <utility>
 
 #include "engine/time/clock.h"

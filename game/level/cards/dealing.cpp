@@ -1,3 +1,4 @@
+// What is dealt: the level's card pools, from the player's formation, and the cards that are drawn from them.
 #include "engine/base/random.h"
 #include "game/data/tables/level_rows.h"
 #include "game/data/text_forms.h"

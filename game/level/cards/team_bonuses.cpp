@@ -1,3 +1,4 @@
+// What passive skills on the board give to the whole side in a fight.
 #include <algorithm>
 #include <tuple>
 

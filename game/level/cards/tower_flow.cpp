@@ -1,3 +1,4 @@
+// The stops on the tower's floor. Each hides the floor, is played in phases, and ends its year on the open floor.
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"

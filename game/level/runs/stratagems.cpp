@@ -1,3 +1,4 @@
+// The stratagem pool that the player has chosen, and what its cards are worth in the mode that is played.
 #include <algorithm>
 
 #include "engine/base/number.h"

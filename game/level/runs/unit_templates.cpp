@@ -1,3 +1,4 @@
+// Where the figures of heroes and troops lie, and who stands in for one that is missing.
 #include <string>
 
 #include "game/data/tables/all_config_controller.h"

@@ -9,8 +9,6 @@
 
 namespace ember {
 
-class Figure;
-
 class VfxObj : public Component {
  public:
   // From its beginning, with its sound. Without a pool it stays.
