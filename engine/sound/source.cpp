@@ -1,7 +1,5 @@
 #include "engine/sound/source.h"
 
-#include <algorithm>
-
 #include "engine/object/types.h"
 
 namespace ember {

@@ -1,7 +1,5 @@
 #include "game/hud/event_panel.h"
 
-#include <algorithm>
-
 #include "engine/base/random.h"
 #include "engine/object/types.h"
 #include "engine/ui/canvas.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <numeric>
 
-#include "engine/base/random.h"
 #include "engine/draw/figure/figure.h"
 #include "engine/object/types.h"
 #include "game/data/record_lists.h"

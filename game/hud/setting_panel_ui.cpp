@@ -1,7 +1,5 @@
 #include "game/hud/setting_panel_ui.h"
 
-#include <algorithm>
-
 #include "engine/base/number.h"
 #include "engine/object/types.h"
 #include "engine/sound/sound.h"

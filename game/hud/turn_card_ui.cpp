@@ -1,7 +1,5 @@
 #include "game/hud/turn_card_ui.h"
 
-#include <algorithm>
-
 #include "engine/object/types.h"
 #include "engine/ui/canvas.h"
 #include "game/hud/battle_card_ui.h"

@@ -2,7 +2,6 @@
 #include "game/player/mission_kinds.h"
 
 #include "engine/base/number.h"
-#include "engine/base/text.h"
 #include "game/core/events.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"

@@ -5,7 +5,6 @@
 #include "engine/store/preferences.h"
 #include "game/core/channel_sdk.h"
 #include "game/core/event_bodies.h"
-#include "game/core/events.h"
 #include "game/core/time_helper.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/records/service/refusal.h"

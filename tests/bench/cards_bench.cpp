@@ -4,7 +4,6 @@
 
 #include "engine/time/clock.h"
 #include "game/hud/battle_card_ui.h"
-#include "game/hud/card_item.h"
 #include "game/level/cards/play_card.h"
 #include "tests/bench/bench.h"
 #include "tests/game/level/cards/at_the_board.h"

@@ -1,7 +1,5 @@
 #include "tests/play/hand.h"
 
-#include <algorithm>
-
 #include "engine/app/application.h"
 #include "engine/base/failure.h"
 #include "engine/base/number.h"

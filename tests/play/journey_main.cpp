@@ -22,8 +22,6 @@
 #include "game/data/text_forms.h"
 #include "game/player/campaign_progress.h"
 #include "game/screens/lobby/hub/main_view.h"
-#include "tests/play/eyes.h"
-#include "tests/play/hand.h"
 #include "tests/play/traveller/belongings.h"
 #include "tests/play/traveller/errands.h"
 #include "tests/play/traveller/outings.h"

@@ -10,7 +10,6 @@
 #include "engine/base/files.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "engine/draw/canvas_size.h"
 #include "engine/object/types.h"
 #include "engine/sound/source.h"
 #include "engine/store/preferences.h"

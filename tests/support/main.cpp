@@ -6,7 +6,6 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "engine/base/failure.h"
 #include "engine/base/random.h"
 #include "engine/time/clock.h"
 #include "tests/support/support.h"

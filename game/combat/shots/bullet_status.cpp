@@ -8,7 +8,6 @@
 #include "game/combat/look/vfx.h"
 #include "game/combat/unit/chance.h"
 #include "game/combat/unit/percent.h"
-#include "game/combat/unit/unit_search.h"
 #include "game/data/tables/unit_rows.h"
 
 namespace ember {

@@ -6,7 +6,6 @@
 #include "game/combat/ai/ai_friend.h"
 #include "game/combat/unit/status.h"
 #include "game/core/events.h"
-#include "game/data/client_records.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/panel_keys.h"

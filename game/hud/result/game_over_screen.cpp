@@ -4,10 +4,8 @@
 #include "engine/object/types.h"
 #include "engine/ui/rect.h"
 #include "game/combat/battle_scene.h"
-#include "game/combat/hero/hero_exp.h"
 #include "game/core/event_bodies.h"
 #include "game/core/events.h"
-#include "game/data/tables/all_config_controller.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
@@ -20,12 +18,9 @@
 #include "game/hud/result/rows.h"
 #include "game/hud/shop_ui.h"
 #include "game/hud/turn_card_ui.h"
-#include "game/level/cards/game_manager.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
-#include "game/level/units/spawn_player.h"
-#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

@@ -1,7 +1,6 @@
 // The second page of a won level, and the ways home.
 #include "engine/time/delayed.h"
 #include "game/core/events.h"
-#include "game/data/tables/all_config_controller.h"
 #include "game/framework/scene_system.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"

@@ -1,6 +1,4 @@
 // Boards of the arena: the player's is stored as a text, and an attack is fought between two that are read back.
-#include <algorithm>
-
 #include "game/combat/skills/skill_window.h"
 #include "game/data/text_forms.h"
 #include "game/level/cards/arena_text.h"

@@ -13,7 +13,6 @@
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
-#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

@@ -8,7 +8,6 @@
 #include "engine/store/preferences.h"
 #include "game/combat/hero/hero_exp.h"
 #include "game/combat/pickups/add_item.h"
-#include "game/core/events.h"
 #include "game/core/preference_keys.h"
 #include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"

@@ -1,7 +1,6 @@
 // What a fight asks of its level, each question handed on to whoever owns the answer. Those about units
 // are answered by ArmyScene.
 #include "engine/object/types.h"
-#include "game/combat/hero/example_actor.h"
 #include "game/combat/unit/status.h"
 #include "game/data/message_records.h"
 #include "game/level/cards/card_effects.h"

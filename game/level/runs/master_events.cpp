@@ -15,7 +15,6 @@
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/spawn_player.h"
 #include "game/player/followers.h"
-#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

@@ -1,10 +1,7 @@
 // A year's battle from the unit keeper's side: its start, its result, and clearing it away.
-#include <algorithm>
-
 #include "engine/base/log.h"
 #include "engine/draw/particles/particles.h"
 #include "game/combat/unit/status.h"
-#include "game/data/wan_fa_type.h"
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/game_manager.h"

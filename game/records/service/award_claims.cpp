@@ -3,13 +3,11 @@
 #include <algorithm>
 
 #include "engine/base/number.h"
-#include "engine/base/text.h"
 #include "game/data/client_records.h"
 #include "game/data/funds.h"
 #include "game/data/game_day.h"
 #include "game/data/global_set_type_num.h"
 #include "game/data/rewards.h"
-#include "game/data/tables/table_set.h"
 #include "game/records/service/award.h"
 #include "game/records/service/record_lists.h"
 #include "game/records/service/service_tables.h"

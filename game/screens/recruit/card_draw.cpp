@@ -4,7 +4,6 @@
 #include "engine/store/preferences.h"
 #include "game/core/events.h"
 #include "game/core/time_helper.h"
-#include "game/data/tables/all_config_controller.h"
 #include "game/framework/asset_systems.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"

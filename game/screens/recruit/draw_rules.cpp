@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/data/record_lists.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
 #include "game/player/troops.h"

@@ -4,7 +4,6 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/core/events.h"
 #include "game/data/global_set_type_num.h"
 #include "game/data/prices.h"
 #include "game/data/tables/all_config_controller.h"

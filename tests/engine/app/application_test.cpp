@@ -7,7 +7,6 @@
 
 #include "engine/app/window_input.h"
 #include "engine/base/files.h"
-#include "engine/base/text.h"
 #include "engine/input/input.h"
 #include "engine/input/text_input.h"
 #include "engine/object/object.h"

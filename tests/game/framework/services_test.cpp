@@ -3,8 +3,6 @@
 
 #include "engine/app/application.h"
 #include "engine/base/files.h"
-#include "engine/base/text.h"
-#include "engine/store/scenes.h"
 #include "engine/time/clock.h"
 #include "game/core/events.h"
 #include "game/core/logger_manager.h"
@@ -14,7 +12,6 @@
 #include "game/framework/atlas_controller.h"
 #include "game/framework/game_system.h"
 #include "game/framework/scene_system.h"
-#include "game/framework/screen_controller.h"
 #include "game/framework/sound_system.h"
 #include "tests/game/support/started_game.h"
 #include "tests/support/support.h"

@@ -8,7 +8,6 @@
 #include "engine/draw/canvas_size.h"
 #include "engine/draw/paint.h"
 #include "engine/store/preferences.h"
-#include "engine/store/scenes.h"
 #include "engine/store/template.h"
 #include "engine/time/frame.h"
 #include "engine/ui/label.h"
@@ -18,7 +17,6 @@
 #include "game/framework/sound_system.h"
 #include "tests/game/support/started_game.h"
 #include "tests/game/support/tables.h"
-#include "tests/play/eyes.h"
 #include "tests/support/support.h"
 
 namespace ember {

@@ -5,11 +5,9 @@
 #include "engine/store/template.h"
 #include "engine/ui/canvas.h"
 #include "game/framework/atlas_controller.h"
-#include "game/framework/screen_controller.h"
 #include "game/framework/ui_show_help.h"
 #include "game/framework/widgets/resource_bar.h"
 #include "game/framework/widgets/troop_figure_display.h"
-#include "tests/game/support/started_game.h"
 #include "tests/game/support/tables.h"
 #include "tests/support/support.h"
 

@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/store/template.h"
-#include "engine/ui/scroll_view.h"
 #include "game/framework/widgets/adaptive_reuse_grid.h"
 #include "game/framework/widgets/behaviours.h"
 #include "tests/play/hand.h"

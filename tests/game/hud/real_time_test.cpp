@@ -8,7 +8,6 @@
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/temp_data_save.h"
-#include "game/level/units/spawn_player.h"
 #include "tests/game/level/cards/at_the_board.h"
 #include "tests/play/eyes.h"
 #include "tests/play/hand.h"

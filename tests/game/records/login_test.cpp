@@ -1,15 +1,12 @@
 // From the first start to the next day, without screens; and the client's side of the other requests.
 #include "engine/base/files.h"
 #include "engine/base/text.h"
-#include "game/data/text_forms.h"
 #include "game/framework/scene_system.h"
 #include "game/records/arena_messages.h"
 #include "game/records/player_registry.h"
 #include "game/records/service/dispatcher.h"
-#include "game/screens/login/login_flow.h"
 #include "game/screens/login/login_screen.h"
 #include "tests/game/records/service_fixture.h"
-#include "tests/game/support/tables.h"
 
 namespace ember {
 namespace {

@@ -1,6 +1,5 @@
 #include "tests/game/support/in_a_level.h"
 
-#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/data/text_forms.h"
 #include "game/framework/screen_controller.h"

@@ -7,7 +7,6 @@
 #include "engine/base/text.h"
 #include "game/combat/battle_scene.h"
 #include "game/combat/pickups/add_item.h"
-#include "game/combat/unit/status.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
@@ -17,7 +16,6 @@
 #include "game/level/runs/floor/floor.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
-#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {

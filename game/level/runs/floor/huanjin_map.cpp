@@ -13,7 +13,6 @@
 #include "game/level/level_view.h"
 #include "game/level/runs/floor/floor_content.h"
 #include "game/level/runs/floor/floor_layout.h"
-#include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 

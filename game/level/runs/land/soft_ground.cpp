@@ -1,6 +1,5 @@
 // A land's ground: one colour, with the soft stains of the objects below it. Hundreds of soft sprites are far too slow
 // for the software renderer, so they are painted into one small page, when that is first drawn, and it is enlarged.
-#include <algorithm>
 
 #include "engine/base/immortal.h"
 #include "engine/draw/camera.h"

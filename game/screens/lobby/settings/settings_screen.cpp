@@ -1,6 +1,5 @@
 // The device's settings, gift codes, and the way out of the game. Volumes are heard while a slider moves and stored
 // when the player leaves the screen or the game; the switches are stored at once.
-#include <algorithm>
 
 #include "engine/app/application.h"
 #include "engine/base/number.h"

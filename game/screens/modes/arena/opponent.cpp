@@ -5,7 +5,6 @@
 #include "engine/store/preferences.h"
 #include "game/core/event_bodies.h"
 #include "game/core/preference_keys.h"
-#include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/level/runs/level_entry.h"

@@ -2,7 +2,6 @@
 // from which it is started or swept. The screen keeps no records: it shows the player model, and energy is taken by the
 // record service when it pays for a level.
 #include "engine/base/log.h"
-#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/object/copy.h"
 #include "game/core/event_bodies.h"

@@ -1,5 +1,4 @@
 // The hero by hand, his followers, and his experience.
-#include "engine/draw/camera.h"
 #include "engine/input/event.h"
 #include "engine/object/scene.h"
 #include "engine/store/preferences.h"

@@ -4,7 +4,6 @@
 #include "engine/space/ground.h"
 #include "engine/store/json.h"
 #include "engine/time/frame.h"
-#include "game/combat/effects/status_effects.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/units/spawn_player.h"

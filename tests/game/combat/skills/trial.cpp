@@ -6,7 +6,6 @@
 #include "game/combat/effects/status_effects.h"
 #include "game/combat/shots/bullet_status.h"
 #include "game/combat/skills/skill_window.h"
-#include "game/data/tables/all_config_controller.h"
 
 namespace ember {
 namespace {

@@ -2,7 +2,6 @@
 
 #include "engine/object/scene.h"
 #include "game/hud/battle_card_ui.h"
-#include "game/hud/card_item.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/play_card.h"
 #include "game/level/runs/temp_data_save.h"

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "engine/base/text.h"
 #include "game/data/text_forms.h"
 #include "tests/game/support/tables.h"
 #include "tests/support/support.h"

@@ -1,7 +1,6 @@
 // Presses and drags all over a running level. Whatever they hit, the board stays in order.
 #include "engine/base/random.h"
 #include "engine/draw/camera.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/sight.h"
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"

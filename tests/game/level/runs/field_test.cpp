@@ -2,7 +2,6 @@
 #include <set>
 
 #include "engine/draw/camera.h"
-#include "engine/input/input.h"
 #include "engine/object/scene.h"
 #include "engine/store/preferences.h"
 #include "engine/time/clock.h"

@@ -3,8 +3,6 @@
 
 #include <set>
 
-#include "engine/base/number.h"
-#include "engine/base/text.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/boss_rewards.h"

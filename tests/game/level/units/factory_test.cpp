@@ -1,6 +1,4 @@
 // The unit factory by itself: values, what leaders give, and who comes in the middle of a fight.
-#include "engine/object/scene.h"
-#include "game/combat/skills/skill_window.h"
 #include "game/data/message_records.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/units/spawn_player.h"

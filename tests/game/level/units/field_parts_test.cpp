@@ -1,8 +1,6 @@
 // Pools, effects, sounds, the following camera and the things of a land.
-#include "engine/draw/figure/figure.h"
 #include "engine/draw/world_sprite.h"
 #include "engine/object/scene.h"
-#include "game/combat/unit/ani_to_event.h"
 #include "game/level/units/battle_audio.h"
 #include "game/level/units/follow_camera.h"
 #include "game/level/units/scenery.h"

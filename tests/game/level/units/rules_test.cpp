@@ -1,9 +1,7 @@
 // The rules of troops and enemies that need no scene.
 #include <gmock/gmock.h>
 
-#include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/level/units/enemy_formation.h"
 #include "game/level/units/troop_rules.h"

@@ -2,7 +2,6 @@
 
 #include "engine/input/event.h"
 #include "engine/time/clock.h"
-#include "game/framework/screen_controller.h"
 #include "tests/game/support/new_player.h"
 #include "tests/play/hand.h"
 #include "tests/support/support.h"

@@ -1,9 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
-#include "game/core/events.h"
 #include "game/records/service/record_store.h"
 #include "game/records/session.h"
 #include "tests/game/support/in_the_hall.h"

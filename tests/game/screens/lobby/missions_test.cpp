@@ -11,7 +11,6 @@
 #include "tests/game/support/started_game.h"
 #include "tests/play/eyes.h"
 #include "tests/play/hand.h"
-#include "tests/play/tidy.h"
 #include "tests/support/support.h"
 #include "tests/support/without_warnings.h"
 

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "game/level/runs/migong_manager.h"
-#include "game/player/followers.h"
 #include "game/screens/lobby/profile/portraits.h"
 #include "tests/game/screens/lobby/at_the_hub.h"
 #include "tests/game/support/in_the_hall.h"

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "engine/store/preferences.h"
-#include "engine/ui/button.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/preference_keys.h"
 #include "tests/game/records/service_fixture.h"
