@@ -1,4 +1,5 @@
-// Short ways to the parts of a running level, and to the run. Each throws where there is none.
+// The one way to the parts of a running level, and to the run. Each throws where there is none; of `Instance` one only
+// asks whether there is such a part.
 #pragma once
 
 #include "engine/base/rec.h"
