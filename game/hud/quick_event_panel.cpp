@@ -1,7 +1,6 @@
 #include "game/hud/quick_event_panel.h"
 
 #include "engine/object/types.h"
-#include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/widgets/copies.h"
 #include "game/hud/named_buttons.h"
@@ -19,7 +18,7 @@ constexpr float kBannerSeconds = 1.2f;
 
 void ShowEntry(Object& row, int eventId) {
   const MiGongEvent& event = *MiGongManager::Instance->mapSpawner->allMigongEventDict.at(eventId);
-  const Rec<Migongzhanshi> kind = Tables().GetMigongZhanShiDataById(event.eventId);
+  const Rec<Migongzhanshi> kind = DisplayOf(event.Kind());
   QuickEventItem& item = *row.Get<QuickEventItem>();
   item.icon_Image->SetSprite(Atlases().GetSprite(AtlasType::Jianzhu, kind->EventIcon));
   item.Name_Text->SetText(kind->Name);

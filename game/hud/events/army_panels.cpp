@@ -104,8 +104,7 @@ void TroopPortrait::Show(const Creature& troop, int level) const {
 }
 
 void BlessingPanel::Fill() {
-  const std::string& picture = Tables().GetMigongZhanShiDataById(static_cast<int>(kind))->EventIcon;
-  EventIcon->SetSprite(Atlases().GetSprite(AtlasType::Jianzhu, picture));
+  EventIcon->SetSprite(Atlases().GetSprite(AtlasType::Jianzhu, DisplayOf(kind)->EventIcon));
   SetListener(OkBtn, [this] { Accept(); });
 }
 

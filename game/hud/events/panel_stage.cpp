@@ -3,18 +3,13 @@
 #include "engine/time/clock.h"
 #include "game/combat/battle_scene.h"
 #include "game/core/events.h"
-#include "game/data/tables/all_config_controller.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
+#include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
-namespace {
-
-const Migongzhanshi& RowOf(MiGongEventType kind) { return *Tables().GetMigongZhanShiDataById(static_cast<int>(kind)); }
-
-}  // namespace
 
 void RunPanel::OnCloseButton() { Stage().Close(); }
 
@@ -25,7 +20,7 @@ void VisitPanel::OnCloseButton() {
 
 void VisitPanel::ShowGold() const { fushinum_Text->SetText(std::to_string(TempDataSave::Instance->migongStone)); }
 
-void VisitPanel::PlayMusic() const { Audio().Play(RowOf(kind).Music, SoundLayer::UI); }
+void VisitPanel::PlayMusic() const { Audio().Play(DisplayOf(kind)->Music, SoundLayer::UI); }
 
 bool VisitPanel::IsAffordable(int price) {
   const bool isAffordable = TempDataSave::Instance->CanPay(price);
@@ -46,8 +41,8 @@ void PanelStage::Toggle(VisitPanel& panel, MiGongEventType kind, EventMusic musi
   if (IsFree()) {
     panel.kind = kind;
     panel.music = music;
-    panel.Title_Text->SetText(RowOf(kind).Name);
-    panel.Des_Text->SetText(RowOf(kind).Explain);
+    panel.Title_Text->SetText(DisplayOf(kind)->Name);
+    panel.Des_Text->SetText(DisplayOf(kind)->Explain);
     panel.ShowGold();
     if (music == EventMusic::EveryTime || heard_.insert(music).second) panel.PlayMusic();
   }

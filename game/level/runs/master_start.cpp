@@ -26,8 +26,9 @@ using enum MiGongEventType;
 
 constexpr int kToHighestTier = 200;  // added to a troop's base id
 // One for each "CastlePos" of the endless field, in their order.
-constexpr MiGongEventType kFieldEvents[] = {PowerUpShop,    SkillShop, SingleRecover, SkillUpShop, MoreTroop, BuyTroop,
-                                            JinHuaShenDian, FuHuoGod,  BoxSkill,      ForgetSkill, SpecialPk, MirrorPk};
+constexpr MiGongEventType kFieldEvents[] = {PowerUpShop,    SkillShop,  SingleRecover, SkillUpShop, MoreTroop, BuyTroop,
+                                            JinHuaShenDian, FuHuoGod,   BoxSkill,      ForgetSkill, SpecialPk, MirrorPk,
+                                            MoreSkillShop,  AllRecover, TreasureBox,   TreasureBox};
 
 // How the campaign's last floor is fought, by its kind.
 int NormalBattleSet(std::string_view floor) {

@@ -5,6 +5,7 @@
 #include "game/combat/battle_scene.h"
 #include "game/combat/unit/status.h"
 #include "game/core/events.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/level/runs/migong_manager.h"
 
 namespace ember {
@@ -15,6 +16,7 @@ const RegisterComponent<MiGongEvent> kRegistered("MiGongEvent");
 constexpr float kReach = 2;
 constexpr float kNear = 7;
 constexpr float kFastHero = 8;
+constexpr int kApartFromYears = 100;
 
 float SecondsUntilNextLook(float distance, const StatusC& hero) {
   if (distance <= kNear) return 0.1f;
@@ -22,6 +24,12 @@ float SecondsUntilNextLook(float distance, const StatusC& hero) {
 }
 
 }  // namespace
+
+Rec<Migongzhanshi> DisplayOf(MiGongEventType kind) {
+  const int id = static_cast<int>(kind);
+  const Rec<Migongzhanshi> own = Tables().GetMigongZhanShiDataById(id + kApartFromYears);
+  return own ? own : Tables().GetMigongZhanShiDataById(id);
+}
 
 void MiGongEvent::Step() {
   if (!Battle().IsFighting() || !Battle().playerStatus) return;

@@ -6,7 +6,9 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/rec.h"
 #include "engine/object/object.h"
+#include "game/data/tables/level_rows.h"
 #include "game/level/runs/migong_event_type.h"
 
 namespace ember {
@@ -46,5 +48,8 @@ class MiGongEvent : public Component {
 
 // By the name of its template: "SkillShop". Throws for a name that none has.
 MiGongEventType EventKindNamed(std::string_view name);
+
+// Title, text, picture and sound: the row of its number, or the one 100 above it where a kind of year has the number.
+Rec<Migongzhanshi> DisplayOf(MiGongEventType kind);
 
 }  // namespace ember

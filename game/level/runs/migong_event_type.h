@@ -1,4 +1,4 @@
-// What stands on a map. A kind's number is also the id of its row in Migongzhanshi.
+// What stands on a map. What a kind is called and looks like says `DisplayOf` (migong_event.h).
 #pragma once
 
 namespace ember {

@@ -255,19 +255,19 @@ TEST_F(Content, WhatCanBeWonAgainPaysLessThanItsEnergyCosts) {
   });
 }
 
-// With one request. Only the tower has finds, and hands them over floor by floor.
+// With one request. Only the tower has finds, and hands them over floor by floor; gold of the run stays in the run.
 TEST_F(Content, WhatARunCollectsIsPaidInFull) {
   constexpr int kMostGold = 1500, kMostGems = 20;
   constexpr int kMostFindsOnAFloor = 8;
   constexpr double kLuckiestRoll = 1.2;
   ForRows("Migong", all.MigongDict, [&](const Migong& level) {
     if (level.BoxAndMonsterReward == "0") return;
-    MUST(level.LevelType == 1);
+    const bool isTower = level.LevelType == 1;
     for (const std::string& text : Split(level.BoxAndMonsterReward, '|')) {
       using enum PickupType;
       const PickupEntry find = ParsePickupEntry(text);
       const int most = kMostFindsOnAFloor * Truncate(find.amount * kLuckiestRoll);
-      MUST(find.weight > 0 && find.amount > 0);
+      MUST(find.weight > 0 && find.amount > 0 && (isTower || find.type == Stones));
       MUST(find.type == Coins      ? most <= kMostGold
            : find.type == Crystals ? most <= kMostGems
                                    : find.type == Stones || find.type == Equipment || find.type == Troop);
@@ -299,7 +299,8 @@ TEST_F(Content, CardsAndKindsOfYearsAreAllThere) {
   });
   MUST(IsCreature(Tables().GetStratagem(11)->CardValue3));
   MUST(Each(ParseInts(Tables().GetStratagem(12)->CardValue2, '|'), IsCreature));
-  for (const int id : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 51, 99}) {
+  for (const int id : {1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12,  14,  15,  16,
+                       17, 18, 19, 20, 21, 22, 23, 24, 25, 51, 99, 105, 106, 122, 124}) {
     InRow("Migongzhanshi", std::to_string(id), [&] { MUST(Tables().GetMigongZhanShiDataById(id)->Explain != "0"); });
   }
 }

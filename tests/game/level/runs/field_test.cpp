@@ -52,14 +52,15 @@ TEST_F(Field, EachEventShowsTheVisitButtonWhileTheHeroIsWithinReach) {
   StartEmpty();
   std::vector<int> kinds;
   for (const int id : Map().GetEventList()) kinds.push_back(EventNumber(id).eventId);
-  ASSERT_THAT(kinds, ElementsAre(8, 9, 7, 4, 22, 15, 5, 19, 3, 10, 17, 18, 99));
+  ASSERT_THAT(kinds, ElementsAre(8, 9, 7, 4, 22, 15, 5, 19, 3, 10, 17, 18, 24, 6, 99));
+  EXPECT_THAT(Map().allChestList, SizeIs(2));
 
   const auto standBy = [](const MiGongEvent& event, float distance) {
     Master().SitPlace(false, Hero().Owner(), event.EventObj()->Position() + Vec3(distance, 0, 0));
     RunSeconds(1.2f);
     return CanSee("fangwen_Button");
   };
-  for (int id = 1; id <= 12; ++id) {
+  for (int id = 1; id <= 14; ++id) {
     const MiGongEvent& event = EventNumber(id);
     EXPECT_TRUE(event.randarObject->IsActive());
     EXPECT_TRUE(standBy(event, 1.8f)) << id;
@@ -71,7 +72,7 @@ TEST_F(Field, EachEventShowsTheVisitButtonWhileTheHeroIsWithinReach) {
   Master().DestroyTempEventObj();
   RunFrames(2);
   EXPECT_FALSE(CanSee("fangwen_Button") || CanSee("guaiwuClean"));
-  EXPECT_THAT(Map().GetEventList(), SizeIs(12));
+  EXPECT_THAT(Map().GetEventList(), SizeIs(14));
 
   Map().isClean = true;
   Master().ShowEndEvent(2, false);
@@ -356,15 +357,15 @@ TEST_F(Field, MonstersStandGuardOnAFloorsEventsAndItsSavedOffersReturn) {
   MiGongManager& master = Master();
   TempDataSave& run = ThisRun();
   run.huanJinSequenceList = {"1+9+2+11+25"};
-  run.mapSkillStrList = {"13|120", "14|130+131"};
+  run.mapSkillStrList = {"15|120", "16|130+131"};
   master.spawnTransList = {PointAt({20, 0, 0}), PointAt({-20, 0, 0}), PointAt({0, 0, 20})};
   Map().SpawnHuanJinEvent("1001|2102+4+1");
-  EXPECT_THAT(EventNumber(14).tempDateList, ElementsAre(130, 131));
+  EXPECT_THAT(EventNumber(16).tempDateList, ElementsAre(130, 131));
   EXPECT_EQ(master.GetRandTransCount(), 0);
   const UnitList enemies = Enemies();
   ASSERT_THAT(enemies, SizeIs(12));
   EXPECT_TRUE(enemies[0]->isJingYing && !enemies[1]->isJingYing);
-  EXPECT_LT(glm::distance(enemies[4]->Position(), EventNumber(14).EventObj()->Position()), 2.5f);
+  EXPECT_LT(glm::distance(enemies[4]->Position(), EventNumber(16).EventObj()->Position()), 2.5f);
   EXPECT_THAT(Map().GetRewardMonId(), AnyOf(1001, 2002));
 
   Map().SetAllEnemyFaKuang();

@@ -5,6 +5,7 @@
 #include "engine/input/event.h"
 #include "engine/time/clock.h"
 #include "game/combat/hero/example_actor.h"
+#include "game/combat/pickups/chest_reward.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/migong_event.h"
 #include "tests/game/level/runs/on_a_run.h"
@@ -29,12 +30,20 @@ void WalkTo(Vec3 place) {
   HoldKey(seconds.z > 0 ? Key::W : Key::S, std::abs(seconds.z));
 }
 
-// The way often leads through his own soldiers. The three panels of the HUD close only by their button.
+// The way often leads through his own soldiers. The three panels of the HUD close only by their button. A chest opens
+// at a touch.
 TEST_F(Steering, LeadsToEveryEventAndEOpensIt) {
   EXPECT_TRUE(CanSee("KeysHint"));
   for (const Ref<Object>& point : Master().castlePos) {
     WalkTo(point->Position());
     RunSeconds(1);
+    const auto& chests = Map().allChestList;
+    const auto chest =
+        std::ranges::find(chests, point->Position(), [](const auto& one) { return one->Owner().Position(); });
+    if (chest != chests.end()) {
+      EXPECT_TRUE((*chest)->isOpen);
+      continue;
+    }
     ASSERT_TRUE(CanSee("fangwen_Button"));
     SCOPED_TRACE(Master().tempCurEvent->eventId);
     EXPECT_EQ(Master().tempCurEvent->EventObj()->Position(), point->Position());
