@@ -178,7 +178,7 @@ TEST_F(Guide, AVideoWithoutItsClipOrItsPlayerEndsAtOnce) {
 
 TEST_F(Guide, EveryClosingStoryHasThreeTidyPagesAndBringsItsFollowerOnce) {
   EventLog events({SHOW_GAME_FIGHT_GET_SUICONG});
-  for (const int chapter : {1, 2, 3, 4, 5, 6, 7, 8, 12, 1}) {
+  for (const int chapter : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 1}) {
     ShowStory(fmt::format("{}_6_end", chapter));
     for (int page = 1; page <= 3; ++page) {
       EXPECT_TRUE(CanSee(fmt::format("QuqingGO/step{}", page))) << chapter;
