@@ -262,7 +262,9 @@ TEST_F(Content, EverySlotHasPiecesOfEveryQualityWithAttributesThatExist) {
     MUST(IsEmptyList(item.EquipSkill) == (item.Quality < 5) && Each(ParseInts(item.EquipSkill, '|'), IsSkill));
   });
   MUST(pieces.size() == 6 * 6 && Each(pieces, [](const auto& kind) { return kind.second >= 2; }));
-  for (int kind = 1; kind <= kEquipAddTypes; ++kind) MUST(Tables().getEquipRandDataByType(EquipAddType{kind}));
+  for (int kind = 1; kind <= kEquipAddTypes; ++kind) {
+    MUST(Tables().getEquipRandDataByType(EquipAddType{kind}) && slotsOfKind.contains(kind));
+  }
   MUST(all.EquipRandDict.contains(1) && all.EquipRandDict.contains(20));
   ForRows("EquipRand", all.EquipRandDict, [&](const EquipRand& row) {
     MUST(row.XiShu > 0 && row.NumValue > 0 && row.Lv10 > 0);
