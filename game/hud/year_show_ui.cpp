@@ -5,7 +5,9 @@
 #include "engine/object/types.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
+#include "game/framework/sound_system.h"
 #include "game/framework/widgets/copies.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -45,6 +47,10 @@ void ShowLook(const Object& icon, const Look& look, bool isOver) {
   icon.Get<Rect>()->SetSize(look.size);
 }
 
+void Announce(int kind) {
+  if (const Rec<Migongzhanshi> row = Tables().GetMigongZhanShiDataById(kind)) Audio().Play(row->Music, SoundLayer::UI);
+}
+
 }  // namespace
 
 void YearShowUi::UpdateUi(int realRound) {
@@ -57,6 +63,7 @@ void YearShowUi::UpdateUi(int realRound) {
 
   const float middle = ShowItems();
   if (displayedRound_ > years) return;
+  if (stepsOn) Announce(kinds_[displayedRound_ - 1]);
   const Vec3 target{PointerX() - middle, content->Owner().LocalPosition().y, 0};
   KillTweensOf(content->Owner());
   if (!stepsOn) return content->Owner().SetLocalPosition(target);

@@ -13,7 +13,8 @@ class Rect;
 
 class YearShowUi : public Component {
  public:
-  // The step to the next year is seen, any other is made at once. Without a sequence of years the strip stays hidden.
+  // The step to the next year is seen and heard, any other is made at once. Without a sequence of years the strip stays
+  // hidden.
   void UpdateUi(int realRound);
   bool IsShown() const { return !kinds_.empty(); }
 
