@@ -42,7 +42,7 @@ bool HoldsBoxes(const Migong& level) {
 void CheckBoss(const Migong& level) {
   const auto boss = Entries(level.BossLib, "+", 2).at(0);
   MUST(IsCreature(boss[0]) && boss[1] > 0);
-  if (level.LevelType <= 2) {
+  if (level.LevelType <= 6) {
     const Rec<Creature> row = Tables().GetBaseCreatureDataByID(boss[0]);
     MUST(row->BuDuiLv == 2 && row->ID % 10 >= 7 && row->SplashTalk != "0");
   }
@@ -112,6 +112,7 @@ void CheckDungeon(const Migong& level) {
   MUST(level.NextLevel == level.MiGongID + 1 && level.ChildLevelName == fmt::format("Lv{}", level.DiffcultId));
   MUST(level.Nandu == 5 + 4 * level.DiffcultId && level.DiffXiShu == AttackPercentOf(level));
   CheckYears(level);
+  MUST(level.LevelSequence.ends_with("|51") == (level.DiffcultId % 5 == 0));
   MUST(RewardGroups(level) == 1);
   const std::vector<RewardEntry> rewards = ParseRewardList(level.BossReward);
   if (level.LevelType != 6) {
