@@ -11,4 +11,4 @@ add_test(NAME Fuzz.StoredFamilies COMMAND sh -c
   [[test "${EMBERVEIL_LONG+set}" && amount=-max_total_time=600 || amount=-runs=0
     exec "$0" $amount "$@"]]
   $<TARGET_FILE:fuzz_stored_families> -timeout=10 -max_len=2048 fuzz_finds "${CMAKE_SOURCE_DIR}/tests/fuzz/corpus")
-set_tests_properties(Fuzz.StoredFamilies PROPERTIES TIMEOUT 900)
+set_tests_properties(Fuzz.StoredFamilies PROPERTIES TIMEOUT ${hour})

@@ -5,6 +5,7 @@ find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 include(GoogleTest)
 enable_testing()
+set(hour 3600)  # ends only what hangs: on a crowded machine a test may take ten times as long as alone
 
 # What tests share is optimised, for it plays whole levels. The tests themselves compile far longer than they run.
 foreach(name precompiled_support precompiled_tests)
@@ -54,7 +55,7 @@ foreach(folder ${folders})
   add_program(${name} SOURCES ${sources} FOLDERS ${linked} test_main)
   target_compile_options(${name} PRIVATE -O0)
   use_precompiled(${name} precompiled_tests)
-  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 900)
+  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT ${hour})
 endforeach()
 
 function(add_single_file_programs folder ending)
@@ -74,16 +75,17 @@ file(GLOB scenarios CONFIGURE_DEPENDS tests/play/scenarios/*.play)
 foreach(scenario ${scenarios})
   get_filename_component(name ${scenario} NAME_WE)
   add_test(NAME Scenario.${name} COMMAND play_scenario ${scenario})
-  set_tests_properties(Scenario.${name} PROPERTIES TIMEOUT 900 COST 20)
+  set_tests_properties(Scenario.${name} PROPERTIES TIMEOUT ${hour} COST 20)
 endforeach()
 
-# The first two days, in five minutes at most. With EMBERVEIL_LONG all twelve chapters, but not under the sanitizers,
-# where they would take an hour.
+# The first two days. With EMBERVEIL_LONG all twelve chapters, but not under the sanitizers, where they would take an
+# hour. No day may cost more than five minutes of the processor, however long a busy machine takes for them.
 function(add_journey name short long)
   add_test(NAME ${name} COMMAND sh -c
-    [[test "${EMBERVEIL_LONG+set}" && exec "$0" $2 || exec timeout -s KILL 300 "$0" $1]]
+    [[test "${EMBERVEIL_LONG+set}" && exec "$0" $2
+      ulimit -t 300 && exec "$0" $1]]
     $<TARGET_FILE:play_journey> ${short} ${long})
-  set_tests_properties(${name} PROPERTIES TIMEOUT 3600 COST 100)
+  set_tests_properties(${name} PROPERTIES TIMEOUT ${hour} COST 100)
 endfunction()
 if(EMBERVEIL_SANITIZE)
   add_journey(Journey "--until 21" "--until 21")

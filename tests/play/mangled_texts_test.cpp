@@ -2,7 +2,7 @@
 // with them. It may say what it cannot read, but it must not break off what it does, crash, hang or keep the player
 // from the hall.
 #include <gmock/gmock.h>
-#include <unistd.h>
+#include <sys/resource.h>
 
 #include <chrono>
 
@@ -23,6 +23,7 @@ using traveller::WaitFor;
 
 constexpr int kTower = 201;
 constexpr int kFramesPlayedOn = 2400;
+constexpr rlimit kMostWork{.rlim_cur = 240, .rlim_max = 240};  // seconds of the processor
 constexpr std::string_view kSplinters[] = {
     "",     "0",   "-1",     "1", "7",    "101", "1001", "99999", "2147483647", "-2147483648", "99999999999",
     "1e38", "nan", "0.0001", "|", "+",    "#",   ",",    ";",     "@",          ":",           "*",
@@ -145,7 +146,7 @@ TEST_P(MangledText, LeavesAGameThatGoesOn) {
   const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(IsLongRun() ? 10 : 0);
   for (int seed = 1; seed <= 4 || std::chrono::steady_clock::now() < end; ++seed) {
     const bool wentOn = RunInOwnProcess([&] {
-      alarm(240);
+      setrlimit(RLIMIT_CPU, &kMostWork);
       const LogSubscription log([](const LogEntry& entry) { EXPECT_NE(entry.level, LogLevel::Exception); });
       BeginWithEverythingOpen();
       Mangler mangler(seed);
