@@ -55,7 +55,7 @@ foreach(folder ${folders})
   add_program(${name} SOURCES ${sources} FOLDERS ${linked} test_main)
   target_compile_options(${name} PRIVATE -O0)
   use_precompiled(${name} precompiled_tests)
-  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT ${hour})
+  gtest_discover_tests(${name} DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT ${hour})
 endforeach()
 
 function(add_single_file_programs folder ending)
