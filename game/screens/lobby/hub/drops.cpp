@@ -69,7 +69,7 @@ void MainView::ShowDropTips() {
   const RewardFace face = FaceOfReward(*drop);
   tip.IconImg->SetSprite(face.icon);
   tip.NameTxt->SetText(face.name);
-  tip.TipTxt->SetText(fmt::format("第{}关", level - kFirstCampaignLevel + 1));
+  tip.TipTxt->SetText(fmt::format("第{}关", Tables().GetMigongDataById(level)->ChildLevelName));
 }
 
 void MainView::ShowDropPop() {

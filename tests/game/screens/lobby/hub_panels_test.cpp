@@ -59,9 +59,9 @@ TEST_F(HubPanels, EachRestsTheGateAndOnlyItsButtonClosesIt) {
 
 TEST_F(HubPanels, ADropIsAnnouncedAndThenShownOnce) {
   Tables().TakeTable("Migong", R"([{"MiGongID":24,"BossReward":"0#4:1002:1|1:11:5"},
-    {"MiGongID":25,"BossReward":"0#1:11:5|3:101:1"}])");
+    {"MiGongID":25,"ChildLevelName":"2-5","BossReward":"0#1:11:5|3:101:1"}])");
   ShowHubAtLevel(24);
-  EXPECT_EQ(ReadText("DropTipsPart/TipTxt"), "第15关");
+  EXPECT_EQ(ReadText("DropTipsPart/TipTxt"), "第2-5关");
   ShowHubAtLevel(25);
   EXPECT_FALSE(CanSee("DropPopPart"));
 
