@@ -137,6 +137,7 @@ TEST(Preferences, LostCommitsAreNoticedAndTheNewestStateThatIsLeftLoaded) {
   LiveAndDie([] {
     for (int gold = 1; gold <= 20; ++gold) {
       Preferences::SetInt("gold", gold);
+      if (gold == 1) Preferences::KeepCopy();
       RunFrames();
     }
   });
@@ -262,7 +263,7 @@ TEST(Preferences, MissingAtTheStartItsCopyIsLoadedAndNoFileIsNamed) {
 
 TEST(Preferences, ACopyIsNotGivenUpBecauseItOrTheFileIsOutOfReach) {
   const fs::path copy = DataFolder() / "preferences.copy.db", away = DataFolder() / "away";
-  for (const fs::path& blocked : {File(), copy}) {
+  for (const auto& [blocked, changes] : {std::pair(File(), true), {copy, true}, {File(), false}}) {
     Preferences::SetInt("gold", 7);
     Preferences::Close();
     fs::remove(File());
@@ -271,7 +272,7 @@ TEST(Preferences, ACopyIsNotGivenUpBecauseItOrTheFileIsOutOfReach) {
     EXPECT_EQ(Preferences::Found().state, State::OutOfReach);
     fs::remove(blocked);
     if (blocked == copy) fs::rename(away, copy);
-    Preferences::SetInt("volume", 1);
+    if (changes) Preferences::SetInt("volume", 1);
     Preferences::Close();
     EXPECT_EQ(Preferences::GetInt("gold"), 7);
   }
