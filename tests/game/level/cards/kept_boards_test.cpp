@@ -5,9 +5,11 @@
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
 #include "game/level/cards/board_save.h"
+#include "game/level/cards/bonds.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/play_card.h"
 #include "game/level/cards/random_events.h"
+#include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
@@ -84,16 +86,47 @@ TEST_F(InTheTower, TheRunComesBackAsItWasLeft) {
   BuildUp();
   const std::string board = BoardText();
   const std::vector<int> skills = Game().pools.AllSkills;
+  const auto promised = [] {
+    return std::pair(Armies().QueuedReplacements().size(), Armies().QueuedBossRules().size());
+  };
+  ASSERT_THAT(promised(), Pair(1, 1));
   Leave();
   const auto texts = [] { return TempDataSave::Instance->GetCardGameState() + TempDataSave::Instance->boardRest; };
   const std::string saved = texts();
   ComeBack();
   EXPECT_EQ(BoardText(), board);
   EXPECT_EQ(Game().pools.AllSkills, skills);
+  EXPECT_THAT(promised(), Pair(1, 1));
   EXPECT_TRUE(Game().IsHuanJinMapVisible());
   EXPECT_THAT(BoardFaults(), IsEmpty());
   CardGameSaveLoad::Save();
   EXPECT_EQ(texts(), saved);
+}
+
+TEST_F(InTheTower, WhatTheHeroHasGainedAndACardOnItsWayAreNotLostByLeaving) {
+  ThisRun().skillHpAdd = 40;
+  ThisRun().moFaJinAdd = 3;
+  ThisRun().geSongZheAdd = 2;
+  for (const char* skill : {"2+101", "2+102", "2+103"}) Lay(skill, 2, 2);
+  ASSERT_TRUE(Game().skillGroupManager->IsCardOnItsWay());
+  Leave();
+  ComeBack();
+  EXPECT_THAT(HandNow(), EndsWith("|2+601"));
+  const StatusC& hero = UnitOn(2, 2);
+  EXPECT_THAT(std::tuple(hero.buffHData.Hp, hero.killApAdd, hero.geSongZheAtkAdd), FieldsAre(40, 3, 2));
+}
+
+TEST_F(InTheTower, ABargainLeftHalfwayIsNotKept) {
+  Leave();
+  ComeBack();
+  const int gold = Gold();
+  Hand().ShowBattleCard("1+1001");
+  Game().randomEventManager->DoSelect("1*50#6*-1");
+  ASSERT_TRUE(RunUntil([] { return View().IsChoosingCards(); }));
+  EXPECT_EQ(Gold(), gold + 50);
+  Leave();
+  ComeBack();
+  EXPECT_EQ(Gold(), gold);
 }
 
 TEST_F(InTheTower, WithoutTheSecondTextTheFirstCountsAlone) {
