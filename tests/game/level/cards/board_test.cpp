@@ -216,7 +216,26 @@ TEST_F(OnTheBoard, NothingIsPlayedOrSoldIntoAFight) {
   AwaitPhase(GamePhase::Battle);
   EXPECT_FALSE(PlayFromHand(*Hand().Cards().at(0), Cell(1, 1)));
   EXPECT_FALSE(SellFromHand(*Hand().Cards().at(0)));
+  EXPECT_FALSE(Armies().TryMoveGridUnits(Cell(2, 2), Cell(2, 1)));
   EXPECT_EQ(HandNow(), "1+1001");
+}
+
+TEST_F(OnTheBoard, TheFirstTwoDealsHoldOneCardOfEachKind) {
+  ThisLevel()->FirstStratagem = "";
+  for (int deal = 0; deal < 3; ++deal) {
+    int troops = 0, skills = 0;
+    for (const Card card : ParseHand(Game().CalEveryTurnCard(3))) {
+      troops += card.type == CardType::Troop;
+      skills += card.type == CardType::Skill;
+    }
+    EXPECT_THAT(std::pair(troops, skills), Pair(1, 1));
+  }
+}
+
+TEST_F(OnTheBoard, TheCartComesInTheSecondYear) {
+  EXPECT_FALSE(IsCartOpen());
+  PassYear();
+  EXPECT_TRUE(IsCartOpen());
 }
 
 TEST_F(OnTheBoard, LeadersAddUpAndOfTeamPassivesTheBestCounts) {
@@ -249,11 +268,12 @@ TEST_F(OnTheBoard, LeadersAddUpAndOfTeamPassivesTheBestCounts) {
 }
 
 TEST_F(OnTheBoard, ATroopsKnowledgeRaisesTheHerosMagicOnce) {
+  UnitOn(2, 2).myLevel = 9;
   const float magic = UnitOn(2, 2).totalHData.Ap;
   Lay("1+1001", 1, 2);
   Lay("2+527", 1, 2);
   PassYear();
-  EXPECT_EQ(UnitOn(2, 2).LongTimeXueshiApAdd, 10 + 2 * UnitOn(2, 2).myLevel);
+  EXPECT_EQ(UnitOn(2, 2).LongTimeXueshiApAdd, 10 + 2 * 9);
   EXPECT_GT(UnitOn(2, 2).totalHData.Ap, magic);
   for (const Ref<StatusC>& unit : Cell(1, 2).Units) unit->skillWindow->RemoveSkill("527+1");
   EXPECT_EQ(UnitOn(2, 2).totalHData.Ap, magic) << "it goes when nobody knows it any more";

@@ -3,6 +3,7 @@
 #include "engine/draw/figure/animator.h"
 #include "engine/time/clock.h"
 #include "engine/ui/label.h"
+#include "game/combat/hero/example_actor.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
@@ -13,6 +14,7 @@
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "tests/game/level/cards/at_the_board.h"
+#include "tests/game/support/started_game.h"
 #include "tests/play/level_player.h"
 
 namespace ember {
@@ -95,6 +97,19 @@ TEST_F(Years, AYearPaysOnceAndPutsEverybodyBack) {
   EXPECT_THAT(BoardFaults(), IsEmpty());
   RunSeconds(1.1f);
   EXPECT_EQ(Game().cameraManager->Owner().Position(), Game().cameraManager->StartPosition);
+}
+
+TEST_F(Years, ASpellIsReadyAndTheChosenSpeedKeptInTheNextFightAndTheNextLevel) {
+  SitDown({.years = "1|1"});
+  Game().SetGameSpeed(2);
+  BeginFight();
+  Battle().exActor->SetCooldown(0, 1000);
+  EndFight();
+  EXPECT_EQ(Battle().exActor->Cooldown(0), 0);
+  MiGongManager::Instance->GiveUpLevel();
+  ASSERT_TRUE(RunUntil([] { return !GameManager::Instance && !IsScreenShown("LoadingPanel"); }));
+  SitDown();
+  EXPECT_EQ(Clock::Scale(), 2);
 }
 
 TEST_F(Years, OneLostFightCostsAllHearts) {

@@ -24,6 +24,7 @@
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/pools.h"
 #include "game/level/units/spawn_player.h"
+#include "game/player/player_data_controller.h"
 #include "tests/game/level/units/board_army.h"
 #include "tests/game/support/in_a_level.h"
 #include "tests/support/support.h"
@@ -31,7 +32,7 @@
 namespace ember {
 namespace {
 
-using testing::Each, testing::ElementsAre, testing::FieldsAre, testing::IsEmpty, testing::SizeIs;
+using testing::Each, testing::ElementsAre, testing::FieldsAre, testing::IsEmpty, testing::Pair, testing::SizeIs;
 using enum BattleTeam;
 
 Rec<Creature> Kind(int id) { return Tables().GetBaseCreatureDataByID(id); }
@@ -216,12 +217,13 @@ TEST_F(ArmiesInALevel, UnitsChangePlacesButNeverWithABuilding) {
   StatusC& hero = PutHero(1, 1);
   const UnitList troop = PutTroop(2, 2, 1001);
   Armies().UplevelTroop(OpenCell(2, 2));
+  OpenCell(2, 2).CurPeople = 3;
   Armies().SpawnBuild(static_cast<int>(BuildType::Farm), OpenCell(3, 3));
   EXPECT_FALSE(Armies().TryMoveGridUnits(OpenCell(2, 2), OpenCell(3, 3)));
   EXPECT_FALSE(Armies().TryMoveGridUnits(OpenCell(3, 3), OpenCell(1, 3)));
   ASSERT_TRUE(Armies().TryMoveGridUnits(OpenCell(2, 2), OpenCell(1, 1)));
   EXPECT_THAT(OpenCell(2, 2).Units, ElementsAre(Ref(hero)));
-  EXPECT_EQ(OpenCell(1, 1).Level(), 2);
+  EXPECT_THAT(std::pair(OpenCell(1, 1).Level(), OpenCell(1, 1).CurPeople), Pair(2, 3));
   EXPECT_LT(PlanarDistance(troop[0]->StartPositoin, OpenCell(1, 1).Owner().Position()), 1);
 
   for (const bool rises : {true, true, false}) EXPECT_EQ(Armies().UplevelBuilding(OpenCell(3, 3)), rises);
@@ -301,9 +303,12 @@ TEST_P(ElitesInALevel, ComeAsPromisedBeforeOrAfterThePreview) {
     SetYear(year);
     if (year == 5) Armies().RefreshEnemyPreview();
     ASSERT_TRUE(Armies().AddNextEnemyFormationReplacement({1}, 1.5f));
+    ASSERT_TRUE(Armies().AddNextEnemyBossRule(6001, 3));
     Armies().RefreshEnemyPreview();
     const EnemyFormation plain = BuildEnemyFormation(Armies().TroopLib.troops.at(year - 1), 0);
-    ASSERT_THAT(Armies().preparedEnemyFormation, SizeIs(plain.size()));
+    ASSERT_THAT(Armies().preparedEnemyFormation, SizeIs(plain.size() + 1));
+    EXPECT_TRUE(Armies().preparedEnemyFormation.back().IsBoss);
+    EXPECT_FLOAT_EQ(Armies().preparedEnemyFormation.back().Dif, Armies().GetCurrentEnemyDifficulty() * 3);
     for (size_t i = 0; i < plain.size(); ++i) {
       const EnemyFormationGroup& elite = Armies().preparedEnemyFormation[i];
       EXPECT_EQ(elite.UnitId % 1000, plain[i].UnitId % 1000 + 1);
@@ -482,6 +487,28 @@ TEST_F(ArmiesInALevel, AHeroCanBeMadeOnTheFieldAndOneOfThemFliesAsABat) {
   ASSERT_TRUE(effect);
   RunSeconds(4.1f);
   EXPECT_FALSE(effect);
+}
+
+TEST_F(ArmiesInALevel, SubHeroesLendAFifthOfTheirValuesAndEquipment) {
+  TakeArmy("101@20 102@30 103@40");
+  HeroList heroes;
+  for (const int id : {101, 102, 103}) heroes.push_back(Player().GetPlayerHeroDataByID(id));
+  for (const Rec<PlayerHeroData>& hero : heroes) hero->equipList = {Tables().CreateOneEquipByBox(16, 1, 50)};
+  Start();
+  StatusC& hero = PutHero(2, 2);
+  const auto valuesOf = [&](const HeroList& group) {
+    ThisRun().tempHeroDataList = group;
+    ThisRun().playerEquipDictDict = TempDataSave::CalHeroEquipAdd(group);
+    hero.baseHData = {};
+    Factory().SetMiGongHeroData(Kind(group[0]->heroId), hero, "");
+    float worn = 0;
+    for (const auto& [type, value] : ThisRun().playerEquipDictDict) worn += value;
+    return std::pair<float, float>(hero.baseHData.Hp, worn);
+  };
+  const auto all = valuesOf(heroes), first = valuesOf({heroes[0]}), second = valuesOf({heroes[1]}),
+             third = valuesOf({heroes[2]});
+  EXPECT_NEAR(all.first, first.first + 0.2f * (second.first + third.first), 2);
+  EXPECT_NEAR(all.second, first.second + 0.2f * (second.second + third.second), 0.1f);
 }
 
 TEST_F(ArmiesInALevel, TheTowerSendsTheEnemyOfTheEnteredCell) {
