@@ -150,6 +150,7 @@ TEST_F(Field, GoldIsNeverNegativeAndTheWarStatueGrowsDearer) {
 }
 
 TEST_F(Field, AFollowerGivesHisSkillAndCountsTheFloors) {
+  GrantFollower(2);
   GrantFollower(1);
   Player().PlayerBaseData->SuiChong = 1;
   AddIntimacy(1, 149);
@@ -160,6 +161,7 @@ TEST_F(Field, AFollowerGivesHisSkillAndCountsTheFloors) {
   Master().GoToNextLevel(-1);
   EXPECT_EQ(ThisRun().migongFloor, 0);
   EXPECT_EQ(MiGongManager::EntourageSkill(), fmt::format("{}+3", skill));
+  EXPECT_EQ(IntimacyOf(2).stage, 1);
 }
 
 TEST_F(Field, TheArmyIsRecountedAndFirstAidBringsSomeBack) {

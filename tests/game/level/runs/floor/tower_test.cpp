@@ -112,6 +112,26 @@ TEST_F(Tower, ABossBarsTheGateUntilHeIsBeaten) {
   EXPECT_EQ(TowerMap().CurLevel(), 5);
 }
 
+TEST_F(Tower, EachRunHasOtherFloorsAndElitesAreTwiceAsStrong) {
+  const auto floorOfANewRun = [](float elitePercent) {
+    StartLevel({.id = kTower});
+    TowerMap().EliteEnemyProbability = elitePercent;
+    LayFloorsWith(GridType::Enemy);
+    const Floor floor = TowerMap().CurrentFloor();
+    LeaveTheScene([] { Master().GiveUpLevel(); });
+    return floor;
+  };
+  const auto strengthOn = [](const Floor& floor) {
+    float sum = 0;
+    for (const FloorCell& cell : floor.cells) sum += cell.content.EnemyDifficulty;
+    return sum;
+  };
+  const Floor plain = floorOfANewRun(0), elite = floorOfANewRun(100);
+  EXPECT_GT(strengthOn(plain), 0);
+  EXPECT_FLOAT_EQ(strengthOn(elite), 2 * strengthOn(plain));
+  EXPECT_FALSE(std::ranges::equal(plain.cells, elite.cells, {}, &FloorCell::Position, &FloorCell::Position));
+}
+
 TEST_F(Tower, AShopComesEverySecondOrThirdFloor) {
   EnterTower(GridType::OpenSpace);
   for (int level = 2, lastShop = 0; level <= 30; ++level) {
