@@ -221,10 +221,10 @@ TEST_F(ShortFight, AWalkHomeThatCannotArriveEndsToo) {
 }
 
 TEST_F(ShortFight, SplitThreeLineAndManyHeadsStrikeSeveralAtOnce) {
-  const auto attack = [&](auto give) {
-    StatusC& archer = Archer(kBlue, At(0));
+  const auto attack = [&](auto give, bool asHero = false) {
+    StatusC& shooter = asHero ? Hero(kBlue, At(3)) : Archer(kBlue, At(0));
     const UnitList row = Row({-1, 0, 1, 2});
-    give(archer.baseSkillAttr);
+    give(shooter.baseSkillAttr);
     scene.Begin();
     RunSeconds(0.8f);
     const std::vector<int> losses = Losses(row);
@@ -232,7 +232,9 @@ TEST_F(ShortFight, SplitThreeLineAndManyHeadsStrikeSeveralAtOnce) {
     return losses;
   };
   const auto sum = [](const std::vector<int>& losses) { return std::accumulate(losses.begin(), losses.end(), 0); };
-  EXPECT_THAT(attack([](auto& has) { has.fenlie = 60, has.fenlieCount = 3; }), ElementsAre(60, 60, 60, 0));
+  for (const bool asHero : {false, true}) {
+    EXPECT_THAT(attack([](auto& has) { has.fenlie = 60, has.fenlieCount = 3; }, asHero), ElementsAre(60, 60, 60, 0));
+  }
   using testing::AllOf, testing::Each, testing::Lt, testing::ResultOf;
   EXPECT_THAT(attack([](auto& has) { has.sanxianAtk = has.sanshe = 1; }), AllOf(ResultOf(sum, 400), Each(Lt(400))));
   EXPECT_THAT(attack([](auto& has) { has.wutoulongAtk = 30; }), AllOf(ResultOf(sum, 150), Each(Lt(150))));

@@ -339,6 +339,15 @@ TEST_F(ByHand, PassivesShortenTheCooldown) {
   }
 }
 
+TEST_F(ByHand, WhatHeCastsByHimselfIsNotReadyForTheHandEither) {
+  StatusC& hero = SteeredHero(kThunder);
+  hero.AutoReleaseSkill = true;
+  StatusC& enemy = Dummy(kRed, At(-10));
+  StartRealTime();
+  ASSERT_TRUE(RunUntil([&] { return Lost(enemy) > 0 && hero.skillWindow->skillCdList[0] > 0; }, 5));
+  EXPECT_GT(controls->Cooldown(0), 0);
+}
+
 TEST_F(ByHand, AFollowerFollowsStrikesIsSentAwayAndRecalled) {
   StatusC& hero = SteeredHero();
   StatusC& follower = Follower(At(-20));

@@ -66,6 +66,7 @@ TEST_F(Chests, PayOutEveryKindAtTheEndOfALevel) {
     Chest(At(10), rewards).CleanOpenChest(hero.Owner());
   }
   RunSeconds(1);
+  AddItemC::TakeAll();  // as the win does, while they still fade
   EXPECT_THAT(scene.Run().outCoin, AllOf(Ge(3 * 72), Le(4 * 108)));
   EXPECT_THAT(scene.Run().outCrystal, AllOf(Ge(3 * 3), Le(4 * 6)));
   EXPECT_THAT(scene.Run().outTroopRewardList.size(), AnyOf(3, 4));

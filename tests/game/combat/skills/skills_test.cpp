@@ -382,6 +382,7 @@ TEST_F(Skill, NewEnvoysReplaceThoseOfTheirOwnSide) {
 TEST_F(Skill, AreasActEachSecondUntilTheirTimeOrTheirCasterIsGone) {
   Use({Active(1, "BingYu", 1, 3), Active(2, "Zaozedi", 3, 3)});
   StatusC& hero = StillHero("1+1|2+1");
+  hero.baseSkillAttr.magicAddTime = 1;
   StatusC& frozen = Dummy(kRed, At(6));
   StatusC& sunk = Dummy(kRed, At(-6));
   StatusC& friendly = Dummy(kBlue, At(7));
@@ -390,16 +391,16 @@ TEST_F(Skill, AreasActEachSecondUntilTheirTimeOrTheirCasterIsGone) {
   EXPECT_EQ(Lost(frozen), 1);
   Pass(0.2f);
   EXPECT_EQ(Lost(frozen), 2);
-  Pass(10);
-  EXPECT_EQ(Lost(frozen), 11);
-  EXPECT_EQ(Lost(sunk), 4 * 3);
+  Pass(11);
+  EXPECT_EQ(Lost(frozen), 12);
+  EXPECT_EQ(Lost(sunk), 5 * 3);
   EXPECT_EQ(Lost(friendly), 0);
   EXPECT_FALSE(FindObject("BingYuObject(Clone)") || FindObject("ZaozediObject(Clone)"));
 
   Cast(hero, At(6), 0);
   Destroy(Ref(hero.Owner()));
   Pass(2);
-  EXPECT_EQ(Lost(frozen), 12);
+  EXPECT_EQ(Lost(frozen), 13);
 }
 
 TEST_F(Skill, AMineGoesOffOnceUnlessAFriendTrodOnItFirst) {
