@@ -112,6 +112,7 @@ TEST(FirstWin, RaisesHeroAndPlayerAndAnnouncesTheNewLevelOnce) {
   EXPECT_EQ(Result().zhuJueItem->expSlider->Fill(), 1);
   Continue();
   EXPECT_FALSE(IsScreenShown("LevelUpPanel"));
+  EXPECT_EQ(Player().missionsOneEvetStrDict()[2002], "2002+1+0");
   GoHome();
   LogInAgain();
   EXPECT_EQ(Base().PlayerLevel, level + 1);

@@ -199,6 +199,8 @@ TEST_F(Rules, TheTrainingGroundPaysByTheHourUpToEleven) {
     Clock::Skip(30 * kHour);
     EXPECT_EQ(Award(XunlianchangAward), "Money+1100 Crystal+11 ExpGoin+110");
   }
+  StoreEvent(OneEventEnums::Xunlianchang, "0", kNow + 365 * kDay);
+  EXPECT_EQ(Award(XunlianchangAward), "") << "where the clock was fast at the last claim";
   EXPECT_EQ(Award(ShopBuy, 201), kDataErrorText);
   UseTable("XunLianChang", R"([{"PveId":13}])");
   EXPECT_EQ(Award(XunlianchangAward), "训练场配置错误");
