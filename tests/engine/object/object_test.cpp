@@ -294,6 +294,9 @@ TEST_F(Family, ReparentingKeepsThePlaceInTheWorld) {
   a->SetPosition({10, 0, 0});
   EXPECT_NEAR(b->Position().x, 11, 1e-5f);
   EXPECT_THROW(a->SetParent(b), Failure);
+  c->SetLocalScale(Vec3(0));
+  b->SetPosition({1, 2, 3});
+  EXPECT_EQ(b->LocalPosition(), Vec3(0));
 }
 
 TEST_F(Family, ASceneEndsWithWhatItsCallbacksMakeButNotWithWhatStays) {
