@@ -256,9 +256,11 @@ TEST(Tree, TellsOfItsChangesAndFreesAtTheEndOfTheFrame) {
   BringToLife({x, y});
   y->SetParent(x);
   EXPECT_EQ(Heard(), "y.parent z.parent x.children");
+  z->SetParent(x);
+  EXPECT_EQ(Heard(), "z.parent y.children x.children");
   z->SetActive(false);
   Destroy(z);
-  EXPECT_EQ(Heard(), "y.children y.children");
+  EXPECT_EQ(Heard(), "x.children x.children");
   RunFrames();
   EXPECT_EQ(Heard(), "freed");
 }
