@@ -4,6 +4,7 @@
 #include "game/combat/unit/status.h"
 #include "game/hud/named_buttons.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/units/unit_manager.h"
 
 namespace ember {
@@ -26,8 +27,8 @@ void AutoSkill::SwitchAuto0rHand() {
 void AutoSkill::ApplyAutoSkillState() {
   Use->SetActive(isAuto);
   caption->SetText(isAuto ? "自动施法" : "手动施法");
-  if (!GameManager::Instance || !GameManager::Instance->unitManager) return;
-  for (const Ref<StatusC>& hero : GameManager::Instance->unitManager->SpawnHeros) {
+  if (!GameManager::Instance || !Game().unitManager) return;
+  for (const Ref<StatusC>& hero : Armies().SpawnHeros) {
     if (hero && hero->myTeam == BattleTeam::BlueTeam) hero->AutoReleaseSkill = isAuto;
   }
 }

@@ -7,6 +7,7 @@
 #include "game/hud/card_item.h"
 #include "game/hud/card_move.h"
 #include "game/hud/card_row.h"
+#include "game/level/level_parts.h"
 
 namespace ember {
 namespace {
@@ -19,7 +20,7 @@ constexpr float kCloserPerCard = 30;
 constexpr float kLeastSeenWidth = 64;
 
 bool InHand(const CardItem& item, auto act) {
-  CardHand& hand = GameManager::Instance->hand;
+  CardHand& hand = Game().hand;
   const int place = hand.PlaceOf(item.index);
   return place >= 0 && act(hand, place);
 }

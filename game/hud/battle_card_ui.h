@@ -9,6 +9,7 @@
 
 #include "engine/object/object.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 
 namespace ember {
 
@@ -42,7 +43,7 @@ class BattleCardUI : public Component {
   std::vector<Ref<CardItem>> cardItemList;
 
  private:
-  static CardHand& Held() { return GameManager::Instance->hand; }
+  static CardHand& Held() { return Game().hand; }
   void ShowHand();
   CardItem& SpareCard();
 };

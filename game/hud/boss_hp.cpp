@@ -7,6 +7,7 @@
 #include "game/framework/widgets/copies.h"
 #include "game/hud/creature_icon.h"
 #include "game/hud/named_buttons.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 
 namespace ember {
@@ -51,11 +52,11 @@ void BossHp::ShowSkill() {
              [](Object& row, int skillId) { row.Get<BossSkillItem>()->SetData(skillId); });
   showskill->FindBelow("NoSkills")->SetActive(skilllist_.empty());
   showskill->SetActive(true);
-  MiGongManager::Instance->CloseDamageShow();
+  Master().CloseDamageShow();
 }
 
 void BossHp::CloseShow() {
-  MiGongManager::Instance->OpenDamageShow();
+  Master().OpenDamageShow();
   showskill->SetActive(false);
 }
 

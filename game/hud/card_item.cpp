@@ -11,6 +11,7 @@
 #include "game/hud/turn_card_ui.h"
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/play_card.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -115,7 +116,7 @@ Rec<Stratagem> CardItem::SetStratagem(int staId) {
   const Rec<Stratagem> card = Tables().GetStratagem(staId);
   CardId = staId;
   price = card->Price;
-  SetTexts(card->CardName, TempDataSave::Instance->GetStratagemDetail(card));
+  SetTexts(card->CardName, ThisRun().GetStratagemDetail(card));
   return card;
 }
 

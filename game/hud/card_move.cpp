@@ -14,6 +14,7 @@
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/sell_place.h"
+#include "game/level/level_parts.h"
 
 namespace ember {
 namespace {
@@ -36,7 +37,7 @@ void Glide(Ref<Rect> card, Vec2 position, float scale, float sway) {
 bool IsOverCart(Vec2 pointer) {
   const Ref<Rect> frame = Hud().SellAera;
   return (frame->Owner().IsActiveInScene() && frame->Contains(pointer)) ||
-         GameManager::Instance->sellPlace->ContainsScreenPoint(pointer, Camera::Main());
+         Game().sellPlace->ContainsScreenPoint(pointer, Camera::Main());
 }
 
 // None where another widget lies over the board.

@@ -9,8 +9,10 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/widgets/copies.h"
 #include "game/hud/creature_icon.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/main_game_plane.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/units/unit_manager.h"
 
 namespace ember {
@@ -31,9 +33,7 @@ void AddGain(int& total, int gain) { total = ClampedSum(total, std::max(gain, 0)
 
 }  // namespace
 
-Ref<DamageStatisticPanel> DamageMeter() {
-  return MiGongUI::Instance ? MiGongUI::Instance->MainGamePlane_->damageStatisticPanel : nullptr;
-}
+Ref<DamageStatisticPanel> DamageMeter() { return MiGongUI::Instance ? TopBar().damageStatisticPanel : nullptr; }
 
 void DamageStatisticPanel::BeginBattleStatistics() {
   isCollecting_ = uiDirty_ = true;
@@ -80,8 +80,8 @@ Ref<DamageProgress> DamageStatisticPanel::RowOf(Ref<StatusC> unit) {
 }
 
 void DamageStatisticPanel::SyncSpawnedPlayerUnits() {
-  if (GameManager::Instance && GameManager::Instance->unitManager) {
-    const UnitManager& units = *GameManager::Instance->unitManager;
+  if (GameManager::Instance && Game().unitManager) {
+    const UnitManager& units = Armies();
     for (const Ref<StatusC>& hero : units.SpawnHeros) RegisterUnit(hero);
     for (const Ref<StatusC>& unit : units.BoardUnits()) RegisterUnit(unit);
   }

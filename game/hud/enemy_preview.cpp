@@ -6,10 +6,12 @@
 #include "game/hud/card_move.h"
 #include "game/hud/comon_tip.h"
 #include "game/hud/creature_icon.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/migong_ui.h"
 #include "game/hud/named_buttons.h"
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/enemy_formation.h"
 
@@ -49,11 +51,11 @@ void SetButtonVisible(const Button& button, bool visible, bool instant) {
 }
 
 void ShowSellArea(bool wanted) {
-  const GameManager& game = *GameManager::Instance;
-  MiGongUI::Instance->SellAera->Owner().SetActive(wanted && game.IsInPhase(GamePhase::CardUsage) && game.Round() > 1);
+  const GameManager& game = Game();
+  Hud().SellAera->Owner().SetActive(wanted && game.IsInPhase(GamePhase::CardUsage) && game.Round() > 1);
 }
 
-CameraManager& BoardCamera() { return *GameManager::Instance->cameraManager; }
+CameraManager& BoardCamera() { return *Game().cameraManager; }
 
 }  // namespace
 
@@ -74,7 +76,7 @@ void EnemyPreview::OnCreated() {
 }
 
 void EnemyPreview::Show(const std::vector<EnemyFormationGroup>& groups) {
-  if (TempDataSave::Instance->wanfa == WanFaType::PvpFormation) return Hide();
+  if (PlayMode() == WanFaType::PvpFormation) return Hide();
   Owner().SetActive(true);
   ShowView(true);
   for (const Cell& cell : cells_) UIToolsHelper::SetGoActive(cell.plate, false);
@@ -126,7 +128,7 @@ void EnemyPreview::ShowBattlefieldPreview() {
   SetView(View::OnTheWay);
   ShowView(false);
   ShowSellArea(false);
-  ComonTip::Instance->HideAllTroopLevelTip();
+  Tips().HideAllTroopLevelTip();
   BoardCamera().MoveCameraToPosition(TransfCameraPosition, 0, [self = Ref(this)] {
     if (self && self->view_ == View::OnTheWay) self->Arrive();
   });
@@ -137,7 +139,7 @@ void EnemyPreview::BackToFormationMode() {
   SetFormationModeUi(false);
   BoardCamera().MoveCameraToPosition(BoardCamera().StartPosition, 0, [self = Ref(this)] {
     if (!self || self->view_ != View::Formation || !self->Owner().IsActive()) return;
-    ComonTip::Instance->ShowAllTroopLevelTip();
+    Tips().ShowAllTroopLevelTip();
     ShowSellArea(true);
   });
 }
@@ -147,7 +149,7 @@ void EnemyPreview::Arrive() {
   view_ = View::Battlefield;
   previewContent->SetActive(true);
   SettlePlates();
-  const int year = GameManager::Instance->RealRound();
+  const int year = Game().RealRound();
   const bool drops = std::exchange(lastGridEntryAnimationRound_, year) != year;
   float delay = 0;
   for (const Cell& cell : cells_) {

@@ -9,6 +9,7 @@
 #include "game/hud/damage_statistic_panel.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/random_events.h"
+#include "game/level/level_parts.h"
 
 namespace ember {
 namespace {
@@ -142,7 +143,7 @@ Routine EventPanel::Spin(Ref<SelectUi> row, std::string detail, bool won) {
 // Cards are chosen while the panel still stands; all else happens when it has gone.
 void EventPanel::CarryOut() {
   if (!HasEventCardSelection(pendingEvents_)) return FadeOut();
-  RandomEventManager& events = *GameManager::Instance->randomEventManager;
+  RandomEventManager& events = *Game().randomEventManager;
   events.ExecuteEventCardSelectionSequence(std::exchange(pendingEvents_, {}), [self = Ref(this)] {
     if (self) self->FadeOut();
   });
@@ -158,7 +159,7 @@ void EventPanel::FadeOut() {
 void EventPanel::CompleteEventSelection() {
   const EventEffects effects = std::exchange(pendingEvents_, {});
   Owner().SetActive(false);
-  GameManager::Instance->PhaseOf<EventPhase>().Choose(effects);
+  Game().PhaseOf<EventPhase>().Choose(effects);
 }
 
 }  // namespace ember

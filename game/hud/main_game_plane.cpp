@@ -7,6 +7,7 @@
 #include "game/combat/battle_scene.h"
 #include "game/hud/damage_statistic_panel.h"
 #include "game/hud/hp_stars_show.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/named_buttons.h"
 #include "game/hud/setting_panel_ui.h"
 #include "game/hud/skill_group_ui.h"
@@ -40,7 +41,7 @@ void MainGamePlane::OnStart() {
     meter.SetAnchoredPosition(meter.AnchoredPosition() + kBesideMinimap);
   }
   ShowSpeed();
-  UpdateDayShow(std::max(GameManager::Instance->RealRound(), 1));
+  UpdateDayShow(std::max(Game().RealRound(), 1));
 }
 
 void MainGamePlane::UpdateDayShow(int day) {
@@ -68,8 +69,8 @@ void MainGamePlane::ShowYearText(bool shown) {
 }
 
 void MainGamePlane::ParuseGame() {
-  if (GameManager::Instance->PhaseOf<BattlePhase>().EndCheers()) return;
-  GameManager::Instance->PauseGame();
+  if (Game().PhaseOf<BattlePhase>().EndCheers()) return;
+  Game().PauseGame();
   ShowPaused(true);
   OpenGiveupPanel();
 }
@@ -77,7 +78,7 @@ void MainGamePlane::ParuseGame() {
 void MainGamePlane::StartGame() {
   CloseGiveupPanel();
   ShowPaused(false);
-  GameManager::Instance->ContinueGame();
+  Game().ContinueGame();
 }
 
 bool MainGamePlane::IsPaused() const { return StartGame_Btn->Owner().IsActive(); }
@@ -88,7 +89,7 @@ void MainGamePlane::ShowPaused(bool paused) {
 }
 
 void MainGamePlane::SwitchSpeed(int speed) {
-  GameManager::Instance->SetGameSpeed(speed);
+  Game().SetGameSpeed(speed);
   ShowSpeed();
 }
 
@@ -123,9 +124,9 @@ void MainGamePlane::BindGiveupPanelButtons() {
       leave();
     });
   };
-  bindWayOut("Chonglai_Button", [] { MiGongUI::Instance->AgainClicked(); });
-  bindWayOut("fangqi_Button", [] { MiGongManager::Instance->GiveUpLevel(); });
-  bindWayOut("exit_Button", [] { MiGongManager::Instance->ExitLevel(); });
+  bindWayOut("Chonglai_Button", [] { Hud().AgainClicked(); });
+  bindWayOut("fangqi_Button", [] { Master().GiveUpLevel(); });
+  bindWayOut("exit_Button", [] { Master().ExitLevel(); });
   MiGongUI::NameAgainButton(*keys.Find<Button>("Chonglai_Button"));
   MiGongUI::NoteWhatLeavingPays(*keys.Find<Label>("leavingNote"), false);
   keys.Find("exit_Button")->SetActive(IsTower());

@@ -42,13 +42,13 @@ void MiGongUI::OnAwake() {
   for (const auto name : {"ClosePortalUI", "PortalCorner"})
     OnPress(ButtonBelow(*portalUI, name), *this, &MiGongUI::ClosePortalUI);
   OnPress(ButtonBelow(*portalUI, "PortalOkBtn"), *this, &MiGongUI::PortalOkBtn);
-  OnPress(EndEvent_Huanjin, *GameManager::Instance, &GameManager::CompleteHuanJinEventRound);
-  OnPress(StartBattle_Huanjin, *GameManager::Instance, &GameManager::StartHuanJinEnemyBattle);
+  OnPress(EndEvent_Huanjin, Game(), &GameManager::CompleteHuanJinEventRound);
+  OnPress(StartBattle_Huanjin, Game(), &GameManager::StartHuanJinEnemyBattle);
 }
 
 void MiGongUI::OnStart() {
   const bool isRealTime = MiGongManager::IsRealTime();
-  const bool hasYears = !isRealTime && TempDataSave::Instance->wanfa != WanFaType::PvpZhanGuo;
+  const bool hasYears = !isRealTime && PlayMode() != WanFaType::PvpZhanGuo;
   for (const Ref<Object>& widgets : runWidgets) widgets->SetActive(hasYears);
   for (const Ref<Object>& widgets : cardWidgets) widgets->SetActive(!isRealTime);
   for (const Ref<Object>& widgets : realTimeWidgets) widgets->SetActive(isRealTime);
@@ -77,16 +77,16 @@ void MiGongUI::ShowPlayerUI() {
   CallAfter(Owner(), kSecondsUntilControls, [this] { mobileControlCanvas->SetEnabled(true); });
 }
 
-void MiGongUI::ShowNowStone() { levelStoneText->SetText(std::to_string(TempDataSave::Instance->migongStone)); }
+void MiGongUI::ShowNowStone() { levelStoneText->SetText(std::to_string(ThisRun().migongStone)); }
 
 void MiGongUI::ShowNowBoshu() {
-  WriteLevelLine(TempDataSave::Instance->wujinNandu, MiGongManager::Instance->wujinLevel, "波");
+  WriteLevelLine(ThisRun().wujinNandu, Master().wujinLevel, "波");
   ShowBossPanel(false);
 }
 
 // The line is written behind a boss too, since his fall uncovers it.
 void MiGongUI::ShowLevelName() {
-  WriteLevelLine(TempDataSave::Instance->huanjinNandu, TempDataSave::Instance->migongFloor + 1, "层");
+  WriteLevelLine(ThisRun().huanjinNandu, ThisRun().migongFloor + 1, "层");
   ShowBossPanel(Battle().nowbossid != 0);
 }
 
@@ -110,7 +110,7 @@ void MiGongUI::OpenMoreTroopUI() {
 bool MiGongUI::OpenRunPanel(Component& panel) {
   if (!Battle().playerStatus || Battle().playerStatus->isDead) return false;
   panel.Owner().SetActive(true);
-  MiGongManager::Instance->CloseBattleUI();
+  Master().CloseBattleUI();
   return true;
 }
 

@@ -25,14 +25,14 @@ constexpr float kWaitWithoutBanner = 0.8f;
 }  // namespace
 
 void MiGongUI::ShowStartSplash() {
-  if (TempDataSave::Instance->migongFloor == 0 && MiGongManager::Instance->clock.kind != LevelClock::Kind::BossTrial) {
+  if (ThisRun().migongFloor == 0 && Master().clock.kind != LevelClock::Kind::BossTrial) {
     ShenYuanNameText->SetText(ThisLevel()->Name);
     ShenYuanStart->SetActive(true);
     ToolLateClose(kLevelBannerSeconds, ShenYuanStart);
   } else if (Battle().nowbossid != 0) {
     ShowBossSplash(Battle().nowbossid);
   } else {
-    MiGongManager::Instance->StartOpenUI(kWaitWithoutBanner);
+    Master().StartOpenUI(kWaitWithoutBanner);
   }
 }
 
@@ -51,7 +51,7 @@ void MiGongUI::ToolLateClose(float seconds, Ref<Object> banner) { StartRoutine(L
 Routine MiGongUI::LateClose(float seconds, Ref<Object> banner) {
   co_await Seconds(seconds);
   banner->SetActive(false);
-  MiGongManager::Instance->StartOpenUI(kWaitAfterBanner);
+  Master().StartOpenUI(kWaitAfterBanner);
 }
 
 void MiGongUI::SetBossHpData(std::string_view bossInfo) {

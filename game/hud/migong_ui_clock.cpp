@@ -2,6 +2,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rect.h"
 #include "game/hud/migong_ui.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -19,7 +20,7 @@ std::string ClockText(int seconds) {
 }
 
 void MiGongUI::PlaceClock() {
-  const Kind kind = MiGongManager::Instance->clock.kind;
+  const Kind kind = Master().clock.kind;
   jishiObj->SetActive(kind != Kind::None);
   bossEndHurtObj->SetActive(kind == Kind::BossTrial);
   Rect& place = *jishiObj->Get<Rect>();
@@ -28,10 +29,10 @@ void MiGongUI::PlaceClock() {
 }
 
 void MiGongUI::ShowClock() {
-  const LevelClock& clock = MiGongManager::Instance->clock;
+  const LevelClock& clock = Master().clock;
   if (clock.kind == Kind::None) return;
   jishiText->SetText(ClockText(clock.secondIndex));
-  bossHurtNumText->SetText(std::to_string(TempDataSave::Instance->endBossIndexHurt));
+  bossHurtNumText->SetText(std::to_string(ThisRun().endBossIndexHurt));
 }
 
 }  // namespace ember

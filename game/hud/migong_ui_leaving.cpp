@@ -26,7 +26,7 @@ constexpr LeavingNote kOfWaves{"以下操作会结束本局\n只有放弃会按�
 }  // namespace
 
 void MiGongUI::OpenPortalUI() {
-  const TempDataSave& run = *TempDataSave::Instance;
+  const TempDataSave& run = ThisRun();
   portalUI->SetActive(true);
   quickPanel->Owner().SetActive(false);
   portalText->SetText(run.CheckNextIsBoss() ? "<color=#FF0009>注意,下一层是Boss</color>" : "是否前往下一层");
@@ -40,20 +40,20 @@ void MiGongUI::OpenPortalUI() {
 void MiGongUI::ClosePortalUI() {
   quickPanel->Owner().SetActive(true);
   portalUI->SetActive(false);
-  MiGongManager::Instance->OpenBattleUI();
+  Master().OpenBattleUI();
 }
 
 void MiGongUI::PortalOkBtn() {
   portalUI->SetActive(false);
   Clock::SetScale(1);
-  MiGongManager::Instance->GoToNextLevel(1);
-  MiGongManager::Instance->LevelPassUpdateToServer();
+  Master().GoToNextLevel(1);
+  Master().LevelPassUpdateToServer();
   ChangeScene("MiGong");
 }
 
 void MiGongUI::GiveUpClicked() {
   LogMessage("放弃游戏");
-  MiGongManager::Instance->GiveUpLevel();
+  Master().GiveUpLevel();
 }
 
 void MiGongUI::NameAgainButton(const Button& button) {
@@ -68,7 +68,7 @@ void MiGongUI::NoteWhatLeavingPays(Label& note, bool isLost) {
 
 void MiGongUI::AgainClicked() {
   SendEvent(UINotifEnum::CLOSE_GAME_SMALL, true);
-  MiGongManager::Instance->RestartLevel();
+  Master().RestartLevel();
 }
 
 }  // namespace ember

@@ -4,6 +4,7 @@
 #include "game/framework/atlas_controller.h"
 #include "game/framework/widgets/copies.h"
 #include "game/hud/named_buttons.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
@@ -17,7 +18,7 @@ const RegisterComponent<QuickEventItem> kItemRegistered("QuickEventItem");
 constexpr float kBannerSeconds = 1.2f;
 
 void ShowEntry(Object& row, int eventId) {
-  const MiGongEvent& event = *MiGongManager::Instance->mapSpawner->allMigongEventDict.at(eventId);
+  const MiGongEvent& event = *Map().allMigongEventDict.at(eventId);
   const Rec<Migongzhanshi> kind = DisplayOf(event.Kind());
   QuickEventItem& item = *row.Get<QuickEventItem>();
   item.icon_Image->SetSprite(Atlases().GetSprite(AtlasType::Jianzhu, kind->EventIcon));
@@ -29,7 +30,7 @@ void ShowEntry(Object& row, int eventId) {
 
 void QuickEventItem::OnCreated() { OnPress(Owner().Get<Button>(), *this, &QuickEventItem::ClickThisItem); }
 
-void QuickEventItem::ClickThisItem() { MiGongManager::Instance->QuickEndEvent(eventId); }
+void QuickEventItem::ClickThisItem() { Master().QuickEndEvent(eventId); }
 
 void QuickEventPanel::OnCreated() {
   OnPress(Up_Button->Get<Button>(), *this, &QuickEventPanel::ClickUpBtn);

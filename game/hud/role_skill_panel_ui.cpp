@@ -15,6 +15,7 @@
 #include "game/level/cards/board.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -113,7 +114,7 @@ void RoleSkillPanelUi::BindBuilding(Building& building) {
   const Rec<Stratagem> card = Tables().GetStratagem(building.buildId);
   nameText->SetText(card ? card->CardName : "建筑");
   roleIcon->SetSprite(card ? Atlases().GetSprite(AtlasType::Jianzhu, card->CardIcon) : nullptr);
-  const std::string effect = TempDataSave::Instance->GetStratagemDetail(card, building.GetDetailEffectValue());
+  const std::string effect = ThisRun().GetStratagemDetail(card, building.GetDetailEffectValue());
   shuxingText->SetText(effect.empty() ? "暂无效果说明" : effect);
 }
 

@@ -5,9 +5,11 @@
 #include "game/hud/card_item.h"
 #include "game/hud/card_row.h"
 #include "game/hud/comon_tip.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/main_game_plane.h"
 #include "game/hud/named_buttons.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -33,7 +35,7 @@ void ShopUi::Show() {
   Owner().SetActive(true);
   ReRandomPriceText->SetText(std::to_string(ReRandomPrice));
   ShowStall(true);
-  const std::string cards = GameManager::Instance->CalEveryTurnCard(kOfferedCards);
+  const std::string cards = Game().CalEveryTurnCard(kOfferedCards);
   LogMessage("商店随机到的卡:<color=red>{}</color>", cards);
   ShowCards(cardItemList, cardItem->Owner(), cardParentTrans->Owner(), cards);
   LayOutOffer(cardItemList, *cardParentTrans, kGap);
@@ -43,7 +45,7 @@ void ShopUi::Buy(int index, int price) {
   LogMessage("Index{},price{}", index, price);
   const CardItem& card = *cardItemList.at(index);
   if (!card.Owner().IsActive() || !Pay(price)) return;
-  MiGongUI::Instance->battleCardUI->AddCard(card.CardId, card.CurCardType);
+  Hand().AddCard(card.CardId, card.CurCardType);
   card.Owner().SetActive(false);
 }
 
@@ -53,11 +55,11 @@ void ShopUi::ReRandomShop() {
 
 void ShopUi::SwitchShowHide() {
   ShowStall(!IsShow);
-  if (!IsShow) ComonTip::Instance->ShowTipStr("离开商店后才能出牌", kNoticeSeconds);
+  if (!IsShow) Tips().ShowTipStr("离开商店后才能出牌", kNoticeSeconds);
 }
 
 void ShopUi::ExitShop() {
-  GameManager::Instance->PhaseOf<ShopPhase>().CompleteBuy = true;
+  Game().PhaseOf<ShopPhase>().CompleteBuy = true;
   ShowStall(false);
   Owner().SetActive(false);
 }
@@ -66,21 +68,21 @@ void ShopUi::ShowStall(bool shown) {
   IsShow = shown;
   for (const Ref<Object>& widget : HideUi) widget->SetActive(shown);
   ShowHide_Btn->Owner().GetBelow<Label>(Hidden::Include)->SetText(shown ? "查看棋盘" : "返回商店");
-  GoldText->SetText(std::to_string(TempDataSave::Instance->migongStone));
-  MiGongUI::Instance->MainGamePlane_->Owner().SetActive(!shown);
-  MiGongUI::Instance->battleCardUI->Owner().SetActive(!shown);
-  if (shown) return ComonTip::Instance->HideAllTroopLevelTip();
-  ComonTip::Instance->ShowAllTroopLevelTip();
-  ComonTip::Instance->HideTips();
+  GoldText->SetText(std::to_string(ThisRun().migongStone));
+  TopBar().Owner().SetActive(!shown);
+  Hand().Owner().SetActive(!shown);
+  if (shown) return Tips().HideAllTroopLevelTip();
+  Tips().ShowAllTroopLevelTip();
+  Tips().HideTips();
 }
 
 bool ShopUi::Pay(int price) {
-  if (!TempDataSave::Instance->CanPay(price)) {
-    ComonTip::Instance->ShowTipStr("金币不足！", kNoticeSeconds);
+  if (!ThisRun().CanPay(price)) {
+    Tips().ShowTipStr("金币不足！", kNoticeSeconds);
     return false;
   }
-  MiGongManager::Instance->ChangeStone(-price);
-  GoldText->SetText(std::to_string(TempDataSave::Instance->migongStone));
+  Master().ChangeStone(-price);
+  GoldText->SetText(std::to_string(ThisRun().migongStone));
   return true;
 }
 

@@ -8,6 +8,7 @@
 #include "game/combat/unit/status.h"
 #include "game/hud/comon_tip.h"
 #include "game/hud/creature_icon.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/named_buttons.h"
 #include "game/level/level_parts.h"
 #include "game/level/runs/army_texts.h"
@@ -60,7 +61,7 @@ void ShrinePanel::CloseShopBtn() {
   Owner().SetActive(false);
 }
 
-void ShrinePanel::ShowGold() { StoneText->SetText(std::to_string(TempDataSave::Instance->migongStone)); }
+void ShrinePanel::ShowGold() { StoneText->SetText(std::to_string(ThisRun().migongStone)); }
 
 bool ShrinePanel::Pay(int price, Ref<Object> place) {
   if (!Master().CheckEnoughMoney(price, false)) return false;
@@ -108,7 +109,7 @@ void JinHuaUI::ShowChosen() {
 
 void JinHuaUI::BuyBtn() {
   if (canUpList_.empty() || !NextFormOf(canUpList_[curChoose_])) {
-    return ComonTip::Instance->ShowTipStr("无法进化", kNoticeSeconds);
+    return Tips().ShowTipStr("无法进化", kNoticeSeconds);
   }
   if (!Pay(jinhuaCost, troop1Icon->Owner())) return;
   jinhuaCost += kEvolutionSurcharge;

@@ -4,6 +4,7 @@
 #include "game/framework/atlas_controller.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/widgets/copies.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -33,7 +34,7 @@ void StratagemItem::Show(const std::vector<Rec<Stratagem>>& stratagems, bool loc
     const auto row = BindKeys<CardRow>(copy);
     row.icon->SetSprite(Atlases().GetSprite(AtlasType::Jianzhu, card->CardIcon));
     row.name->SetText(card->CardName);
-    row.detail->SetText(TempDataSave::Instance->GetStratagemDetail(card));
+    row.detail->SetText(ThisRun().GetStratagemDetail(card));
   });
   UIToolsHelper::SetListener(Select_btn, std::move(tapped));
   Select(false);

@@ -6,9 +6,11 @@
 #include "game/hud/card_item.h"
 #include "game/hud/card_row.h"
 #include "game/hud/enemy_preview.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/main_game_plane.h"
 #include "game/hud/named_buttons.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/units/unit_manager.h"
 
 namespace ember {
@@ -32,7 +34,7 @@ void TurnCardUI::OnCreated() {
 CardPool TurnCardUI::Cards() const { return ShownCards(cardItemList); }
 
 void TurnCardUI::ShowBattleRewardCard(std::string_view cards) {
-  MiGongUI::Instance->enemyPreview->Hide();
+  Hud().enemyPreview->Hide();
   Owner().SetActive(true);
   ShowOffer(true);
   CurSelectCardItem = {};
@@ -62,24 +64,24 @@ void TurnCardUI::SwitchSelectCard(Ref<CardItem> card) {
 
 void TurnCardUI::TakeReward() {
   HideCards(cardItemList);
-  GameManager::Instance->PhaseOf<CardRewardPhase>().Take({CurSelectCardItem->CurCardType, CurSelectCardItem->CardId});
+  Game().PhaseOf<CardRewardPhase>().Take({CurSelectCardItem->CurCardType, CurSelectCardItem->CardId});
 }
 
 void TurnCardUI::SwitchShow() {
   const bool showsBoard = Tip->IsActive();
   ShowOffer(!showsBoard);
   battleCardUI->Owner().SetActive(showsBoard);
-  MiGongUI::Instance->MainGamePlane_->SetYearProgressVisible(showsBoard);
-  if (showsBoard || GameManager::Instance->IsInPhase(GamePhase::CardUsage)) {
-    GameManager::Instance->unitManager->RefreshEnemyPreview();
+  TopBar().SetYearProgressVisible(showsBoard);
+  if (showsBoard || Game().IsInPhase(GamePhase::CardUsage)) {
+    Armies().RefreshEnemyPreview();
   } else {
-    MiGongUI::Instance->enemyPreview->Hide();
+    Hud().enemyPreview->Hide();
   }
 }
 
 void TurnCardUI::RollNewCard() {
-  if (!MiGongManager::Instance->CheckEnoughMoney(kRollPrice, false)) return;
-  ShowBattleRewardCard(GameManager::Instance->CalEveryTurnCard(kOfferedCards));
+  if (!Master().CheckEnoughMoney(kRollPrice, false)) return;
+  ShowBattleRewardCard(Game().CalEveryTurnCard(kOfferedCards));
 }
 
 void TurnCardUI::ShowEventCardSelection(std::string_view cards, int count, bool discard, CardPool sources,

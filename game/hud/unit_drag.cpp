@@ -53,7 +53,7 @@ bool DragGridUnitManager::IsHandlingPointerRelease() {
 }
 
 void DragGridUnitManager::Step() {
-  if (!GameManager::Instance->IsInPhase(GamePhase::CardUsage)) return CancelCurrentDrag();
+  if (!Game().IsInPhase(GamePhase::CardUsage)) return CancelCurrentDrag();
   Input::Touches().empty() ? FollowMouse() : FollowTouches();
 }
 

@@ -10,6 +10,7 @@
 #include "game/framework/sound_system.h"
 #include "game/framework/widgets/copies.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -71,8 +72,8 @@ void YearShowUi::UpdateUi(int realRound) {
 }
 
 void YearShowUi::Build() {
-  const GameManager& game = *GameManager::Instance;
-  kinds_ = TempDataSave::Instance->LevelSequences;
+  const GameManager& game = Game();
+  kinds_ = ThisRun().LevelSequences;
   if (!kinds_.empty() && game.CurMaxRound > 0) kinds_.resize(game.CurMaxRound, kPlainYear);
   KeepCopies(itemTemplate->Owner(), content->Owner(), kinds_.empty() ? 0 : 2 * kinds_.size() - 1);
   Owner().SetActive(IsShown());

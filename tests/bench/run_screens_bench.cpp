@@ -7,6 +7,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/hud/result/game_over_screen.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/player_data_controller.h"
@@ -69,10 +70,10 @@ void MeasureResult() {
 
 void MeasureTower() {
   StartLevel({203});
-  LevelPlayer(PlayStyle::Plain).PlayUntil([] { return GameManager::Instance->IsHuanJinMapVisible(); }, 600);
-  TempDataSave::Instance->migongFloor = 29;
-  Measure("floor 30", 20, [] { GameManager::Instance->huanJinMap->CreateHuanjinByCurLevel(); });
-  Report("a run save", 1, MillisecondsOf([] { TempDataSave::Instance->WuJinBattleEndSaveData(); }));
+  LevelPlayer(PlayStyle::Plain).PlayUntil([] { return Game().IsHuanJinMapVisible(); }, 600);
+  ThisRun().migongFloor = 29;
+  Measure("floor 30", 20, [] { TowerMap().CreateHuanjinByCurLevel(); });
+  Report("a run save", 1, MillisecondsOf([] { ThisRun().WuJinBattleEndSaveData(); }));
 }
 
 }  // namespace

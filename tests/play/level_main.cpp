@@ -14,6 +14,7 @@
 #include "game/combat/battle_scene.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "tests/game/support/in_a_level.h"
@@ -81,17 +82,17 @@ Options ReadOptions(std::span<char*> words) {
   return options;
 }
 
-bool IsWon() { return HasLevelEnded() && MiGongManager::Instance->IsWon(); }
+bool IsWon() { return HasLevelEnded() && Master().IsWon(); }
 
 std::string Report(int seed, double seconds) {
-  const GameManager& game = *GameManager::Instance;
+  const GameManager& game = Game();
   size_t soldiers = 0;
   for (const Ref<MyGrid>& cell : game.gridSystem->GetActiveGrids())
     soldiers += cell->HoldsTroop() ? cell->Units.size() : 0;
   const int stars = game.firstStarConditionProgress.isMet + game.twoStarConditionProgress.isMet +
                     game.threeStarConditionProgress.isMet;
   return fmt::format("seed {}: {} in year {}, {} stars, {} soldiers, {} gold, {:.1f} s", seed, IsWon() ? "won" : "lost",
-                     game.RealRound(), IsWon() ? stars : 0, soldiers, TempDataSave::Instance->migongStone, seconds);
+                     game.RealRound(), IsWon() ? stars : 0, soldiers, ThisRun().migongStone, seconds);
 }
 
 Routine PlayToTheEnd(Options options, int seed) {
@@ -119,7 +120,7 @@ void Begin(const Options& options, int seed) {
   SeedRandom(seed);
   StartLevel(options.level);
   Battle().showsPictures = options.watch || !options.pictures.empty();
-  TempDataSave::Instance->StartRoutine(PlayToTheEnd(options, seed));
+  ThisRun().StartRoutine(PlayToTheEnd(options, seed));
 }
 
 void PlaySeed(const Options& options, int seed) {

@@ -44,7 +44,7 @@ bool Press(Ref<Button> button) {
 // What a card is worth to the keen player on a cell that takes it.
 
 int CountBeside(Ref<MyGrid> cell, bool (*counts)(const MyGrid&)) {
-  return std::ranges::count_if(Game().gridSystem->GetGroundCells4(cell), [&](Ref<MyGrid> own) { return counts(*own); });
+  return std::ranges::count_if(Board().GetGroundCells4(cell), [&](Ref<MyGrid> own) { return counts(*own); });
 }
 
 int WorthOfPlace(int creatureId, Ref<MyGrid> cell) {
@@ -75,7 +75,7 @@ struct Placing {
 // To the plain player all cells are alike, so the first stays the best.
 Placing BestPlacing(Ref<CardItem> item, PlayStyle style) {
   Placing best{item};
-  for (const Ref<MyGrid>& cell : Game().gridSystem->GetActiveGrids()) {
+  for (const Ref<MyGrid>& cell : Board().GetActiveGrids()) {
     if (!CanPlayCard(CardOf(*item), *cell)) continue;
     const int worth = style == PlayStyle::Keen ? WorthOf(CardOf(*item), cell) : 1;
     if (worth > best.worth) best = {item, cell, worth};
@@ -95,7 +95,7 @@ std::vector<Placing> Ranked(const CardItems& items, PlayStyle style) {
 
 bool PlayOrSellACard(PlayStyle style) {
   if (!IsShown(Hud().battleCardUI)) return false;
-  return std::ranges::any_of(Ranked(Hud().battleCardUI->Cards(), style), [](const Placing& placing) {
+  return std::ranges::any_of(Ranked(Hand().Cards(), style), [](const Placing& placing) {
     return placing.cell ? PlayFromHand(*placing.item, *placing.cell) : IsCartOpen() && SellFromHand(*placing.item);
   });
 }

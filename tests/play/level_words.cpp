@@ -13,6 +13,7 @@
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
 #include "game/hud/floor_map.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/migong_ui.h"
 #include "game/hud/result/game_over_screen.h"
 #include "game/hud/shop_ui.h"
@@ -21,6 +22,7 @@
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/sell_place.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
@@ -43,15 +45,15 @@ constexpr float kLongestLevel = 4 * 3600;
 constexpr std::pair<std::string_view, GridType> kStops[] = {
     {"enemy", GridType::Enemy}, {"event", GridType::Event}, {"reward", GridType::Reward}, {"shop", GridType::Shop}};
 
-GameManager& Game() {
+GameManager& OpenLevel() {
   if (!GameManager::Instance) Fail("no level is running");
-  return *GameManager::Instance;
+  return Game();
 }
 
 Vec2 OnScreen(Vec3 place) { return Camera::Main()->ToScreen(place); }
 
 std::vector<Ref<CardItem>> OfferedCards() {
-  const MiGongUI& hud = *MiGongUI::Instance;
+  const MiGongUI& hud = Hud();
   if (hud.EventCardUi->Owner().IsActiveInScene()) return hud.EventCardUi->Cards();
   return hud.shopUi->Owner().IsActiveInScene() ? hud.shopUi->Cards() : hud.turnCardUI->Cards();
 }
@@ -75,19 +77,19 @@ const Object& NthOf(const std::vector<Ref<CardItem>>& cards, const std::string& 
 }
 
 const Object& NearestStop(const std::string& kind) {
-  const HuanJinMap& map = *Game().huanJinMap;
+  const HuanJinMap& map = *OpenLevel().huanJinMap;
   const auto* stop = std::ranges::find(kStops, kind, &std::pair<std::string_view, GridType>::first);
   std::optional<int> cell;
   if (kind == "end") cell = map.CurrentFloor().EndCell();
   if (stop != std::end(kStops)) cell = map.NearestGrid(stop->second);
   if (!cell) Fail("the floor has no such cell");
-  return MiGongUI::Instance->floorMap->huanjinGrids.at(*cell)->Owner();
+  return Hud().floorMap->huanjinGrids.at(*cell)->Owner();
 }
 
 const Object& WidgetOf(WordArguments place) {
-  Game();
+  OpenLevel();
   if (place[0] == "floor") return NearestStop(place[1]);
-  return NthOf(place[0] == "card" ? MiGongUI::Instance->battleCardUI->Cards() : OfferedCards(), place[1]);
+  return NthOf(place[0] == "card" ? Hand().Cards() : OfferedCards(), place[1]);
 }
 
 bool IsCell(WordArguments place) { return place[0] == "cell" || place[0] == "enemy"; }
@@ -95,7 +97,7 @@ bool IsCell(WordArguments place) { return place[0] == "cell" || place[0] == "ene
 MyGrid& CellOf(WordArguments place) {
   const std::vector<int> numbers = ParseInts(place[1], ',');
   const Vec2 index(numbers.at(0), numbers.at(1));
-  const GridSystem& board = *Game().gridSystem;
+  const GridSystem& board = *OpenLevel().gridSystem;
   const Ref<MyGrid> cell = place[0] == "cell" ? board.FindGridByIndex(index) : board.FindEnemyGridByIndex(index);
   if (!cell) Fail("there is no such cell");
   return *cell;
@@ -127,10 +129,11 @@ std::string UnitText(const StatusC& unit) {
 
 // A round is counted when the first two card phases end, and then with each fight.
 int RoundOfNextDeal() {
-  const int round = Game().Round();
-  if (!Game().IsInPhase(GamePhase::CardUsage)) return round + Game().IsInPhase(GamePhase::Battle);
-  if (round > 0 && TempDataSave::Instance->wanfa == WanFaType::HuanJin) return round;
-  const bool dealsBeforeFirstFight = Game().KindOfYear(1) == kShopYear || Game().KindOfYear(1) == kExpansionYear;
+  const int round = OpenLevel().Round();
+  if (!OpenLevel().IsInPhase(GamePhase::CardUsage)) return round + OpenLevel().IsInPhase(GamePhase::Battle);
+  if (round > 0 && IsTower()) return round;
+  const bool dealsBeforeFirstFight =
+      OpenLevel().KindOfYear(1) == kShopYear || OpenLevel().KindOfYear(1) == kExpansionYear;
   return round == 1 && !dealsBeforeFirstFight ? 3 : round + 1;
 }
 
@@ -153,20 +156,21 @@ bool IsLevelPlace(WordArguments words) {
 }
 
 Vec2 PointOfLevelPlace(WordArguments place) {
-  if (place[0] == "sell") return OnScreen(Game().sellPlace->Middle());
+  if (place[0] == "sell") return OnScreen(OpenLevel().sellPlace->Middle());
   return IsCell(place) ? OnScreen(CellOf(place).Owner().Position()) : PointOnWidget(WidgetOf(place));
 }
 
 void SeeLevelPlace(WordArguments words) {
   if (IsCell(words)) return SeeOnCell(CellOf(words), words.subspan(2));
-  if (words[0] == "sell" ? !Game().sellPlace->CanSellCard() : !WidgetOf(words).IsActiveInScene()) Fail("it is hidden");
+  if (words[0] == "sell" ? !OpenLevel().sellPlace->CanSellCard() : !WidgetOf(words).IsActiveInScene())
+    Fail("it is hidden");
   if (words[0] == "sell" || words.size() < 3) return;
   const CardItem& card = *WidgetOf(words).Get<CardItem>();
   if (card.CardId != ParseInt(words[2])) Fail("it is the card {}", card.CardId);
 }
 
 bool CanSeeLevelPlace(WordArguments words) {
-  Game();
+  OpenLevel();
   try {
     SeeLevelPlace(words);
     return true;
@@ -184,24 +188,23 @@ bool WaitInLevel(WordArguments words) {
   }
   const std::optional<int> floor = words[0] == "floor" ? TryParseInt(words[1]) : std::nullopt;
   if (!floor) return false;
-  const auto stands = [&] { return Game().IsHuanJinMapVisible() && Game().huanJinMap->CurLevel() >= *floor; };
+  const auto stands = [&] { return OpenLevel().IsHuanJinMapVisible() && OpenLevel().huanJinMap->CurLevel() >= *floor; };
   LevelPlayer(PlayStyle::Plain).PlayUntil([&] { return stands() || HasLevelEnded(); }, kLongestLevel);
-  if (HasLevelEnded()) Fail("the run has ended on floor {}", Game().huanJinMap->CurLevel());
+  if (HasLevelEnded()) Fail("the run has ended on floor {}", OpenLevel().huanJinMap->CurLevel());
   PlayFrames(2);
   return true;
 }
 
 std::string BoardText() {
-  std::string text =
-      fmt::format("year {}, {} hearts, {} gold, hand {}", Game().RealRound(), Game().CurPlayerHp(),
-                  TempDataSave::Instance->migongStone, MiGongUI::Instance->battleCardUI->GetHandCardInfoString());
-  for (const Ref<MyGrid>& cell : Game().gridSystem->GetActiveGrids()) {
+  std::string text = fmt::format("year {}, {} hearts, {} gold, hand {}", OpenLevel().RealRound(),
+                                 OpenLevel().CurPlayerHp(), ThisRun().migongStone, Hand().GetHandCardInfoString());
+  for (const Ref<MyGrid>& cell : OpenLevel().gridSystem->GetActiveGrids()) {
     text += fmt::format("\n{},{}", cell->index.x, cell->index.y);
     if (cell->building) text += fmt::format(" building {} level {}", cell->building->buildId, cell->building->CurLevel);
     if (cell->HoldsUnits()) text += fmt::format(" level {}, {} people", cell->Level(), cell->CurPeople);
     for (const Ref<StatusC>& unit : cell->Units) text += "\n  " + UnitText(*unit);
   }
-  return TempDataSave::Instance->wanfa == WanFaType::HuanJin ? text + FloorText(*Game().huanJinMap) : text;
+  return IsTower() ? text + FloorText(*OpenLevel().huanJinMap) : text;
 }
 
 void SameBoard(Playthrough& play, WordArguments words) {
@@ -227,9 +230,9 @@ void StartLevelWord(Playthrough&, WordArguments words) {
 
 void Deal(Playthrough&, WordArguments cards) {
   const int next = RoundOfNextDeal();
-  Game().UseTestCard = true;
-  Game().CardSpawnStr.assign(next, "");
-  Game().CardSpawnStr.back() = cards[0];
+  OpenLevel().UseTestCard = true;
+  OpenLevel().CardSpawnStr.assign(next, "");
+  OpenLevel().CardSpawnStr.back() = cards[0];
 }
 
 void PlayOn(Playthrough&, WordArguments words) {
@@ -242,22 +245,22 @@ void PlayOn(Playthrough&, WordArguments words) {
 
 void PlaceEvent(Playthrough&, WordArguments kind) {
   constexpr Vec3 kBesideHero{1.2f, 0, 0.4f};
-  Game();
+  OpenLevel();
   if (!MiGongManager::IsRealTime() || !Battle().playerStatus) Fail("no hero stands on a real-time field");
   const Ref<Object> point = Object::Make("EventPoint");
   point->SetPosition(Battle().playerStatus->Position() + kBesideHero);
-  MiGongManager::Instance->mapSpawner->SpawnEventOfKind(*point, EventKindNamed(kind[0]));
+  Map().SpawnEventOfKind(*point, EventKindNamed(kind[0]));
   Destroy(point);
-  if (kind.size() > 1) MiGongManager::Instance->ShowEndEvent(MiGongManager::Instance->mapSpawner->onlyEventId, true);
+  if (kind.size() > 1) Master().ShowEndEvent(Map().onlyEventId, true);
   PlayFrames(2);
 }
 
 void EndLevel(Playthrough&, WordArguments outcome) {
   if (outcome[0] != "won" && outcome[0] != "lost") Fail("a level is won or lost");
-  Game();
-  MiGongUI::Instance->battleCardUI->Owner().SetActive(false);
-  const bool hasStory = outcome[0] == "won" && TempDataSave::Instance->wanfa == WanFaType::Normal;
-  hasStory ? MiGongManager::Instance->ShowStoryOrResult() : UIGameOverScreen::Instance->EndShow(outcome[0] == "won");
+  OpenLevel();
+  Hand().Owner().SetActive(false);
+  const bool hasStory = outcome[0] == "won" && PlayMode() == WanFaType::Normal;
+  hasStory ? Master().ShowStoryOrResult() : UIGameOverScreen::Instance->EndShow(outcome[0] == "won");
   PlayFrames(3);
 }
 

@@ -8,6 +8,7 @@
 
 #include "engine/store/preferences.h"
 #include "game/core/preference_keys.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 #include "tests/game/support/in_a_level.h"
 #include "tests/game/support/peer.h"
@@ -95,7 +96,7 @@ void MangleStored(std::string_view key, Mangler& mangler) {
 
 void LeaveTheTower() {
   StartLevel({kTower});
-  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return TempDataSave::Instance->migongFloor > 0; }, 1000);
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return ThisRun().migongFloor > 0; }, 1000);
   for (const auto button : {"ParuseGame_Btn", "exit_Button"}) PressAndSettle(button);
   WaitFor("the hall", std::not_fn(traveller::IsInLevel));
   traveller::GoHome();

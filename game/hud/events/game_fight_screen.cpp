@@ -20,6 +20,7 @@
 #include "game/hud/events/run_bag.h"
 #include "game/hud/events/run_info.h"
 #include "game/hud/events/skill_panel.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/migong_ui.h"
 #include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
@@ -57,8 +58,8 @@ const RegisterComponent<RunKeys> kKeysRegistered("RunKeys");
 
 struct GiveUpPanel : RunPanel {
   void Fill() override {
-    SetGoActive(Chonglai_Button, ThisRun().wanfa != WanFaType::PvpZhanGuo);
-    SetGoActive(exit_Button, ThisRun().wanfa == WanFaType::HuanJin);
+    SetGoActive(Chonglai_Button, PlayMode() != WanFaType::PvpZhanGuo);
+    SetGoActive(exit_Button, IsTower());
     MiGongUI::NoteWhatLeavingPays(*leavingNote, false);
     CloseAnd(resumeBtn, [] {});
     CloseAnd(fangqi_Button, [] { Master().GiveUpLevel(); });
@@ -176,9 +177,9 @@ class GameFightView : public BaseUIView<GameFightPanelView> {
     for (const Ref<Object>& letter : {view.steam_E, view.steam_k, view.steam_R, view.steam_Q}) {
       letter->SetActive(IsSteam());
     }
-    SetGoActive(view.kauijinbtn_Button, ThisRun().wanfa == WanFaType::WuJing);
+    SetGoActive(view.kauijinbtn_Button, PlayMode() == WanFaType::WuJing);
     ShowWaves(Master().RefreshGuaiwu);
-    view.zidongOn_Image->SetActive(PrefersAutoMove() && !(ThisRun().wanfa == WanFaType::Normal && IsAutoMoveLocked()));
+    view.zidongOn_Image->SetActive(PrefersAutoMove() && !(PlayMode() == WanFaType::Normal && IsAutoMoveLocked()));
     ShowControls(true);
     ShowVisitButton(false);
     ShowJinengZhuheInUI();
@@ -236,7 +237,7 @@ class GameFightView : public BaseUIView<GameFightPanelView> {
       if (kind == EventType) Stage().Toggle(panel, kind, music);
     }
     for (const auto& [kind, open] : ofHud) {
-      if (kind == EventType && Stage().IsFree()) open(*MiGongUI::Instance);
+      if (kind == EventType && Stage().IsFree()) open(Hud());
     }
   }
 

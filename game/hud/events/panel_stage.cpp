@@ -5,6 +5,7 @@
 #include "game/core/events.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -18,12 +19,12 @@ void VisitPanel::OnCloseButton() {
   Stage().ForgetMusic(music);
 }
 
-void VisitPanel::ShowGold() const { fushinum_Text->SetText(std::to_string(TempDataSave::Instance->migongStone)); }
+void VisitPanel::ShowGold() const { fushinum_Text->SetText(std::to_string(ThisRun().migongStone)); }
 
 void VisitPanel::PlayMusic() const { Audio().Play(DisplayOf(kind)->Music, SoundLayer::UI); }
 
 bool VisitPanel::IsAffordable(int price) {
-  const bool isAffordable = TempDataSave::Instance->CanPay(price);
+  const bool isAffordable = ThisRun().CanPay(price);
   if (!isAffordable) ShowTips(kNotEnoughGold);
   return isAffordable;
 }
@@ -52,7 +53,7 @@ void PanelStage::Toggle(VisitPanel& panel, MiGongEventType kind, EventMusic musi
 void PanelStage::Open(RunPanel& panel) {
   if (open_) open_->root->SetActive(false);
   open_ = &panel;
-  MiGongManager::Instance->CloseBattleUI();
+  Master().CloseBattleUI();
   UIToolsHelper::SetListener(panel.CloseBtn, [&panel] { panel.OnCloseButton(); });
   panel.root->SetActive(true);
   panel.Fill();
@@ -61,7 +62,7 @@ void PanelStage::Open(RunPanel& panel) {
 void PanelStage::Close() {
   if (!open_) return;
   std::exchange(open_, nullptr)->root->SetActive(false);
-  MiGongManager::Instance->OpenBattleUI();
+  Master().OpenBattleUI();
 }
 
 void PanelStage::Clear() {

@@ -11,6 +11,7 @@
 #include "game/framework/widgets/copies.h"
 #include "game/hud/auto_skill.h"
 #include "game/hud/battle_card_ui.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/jie_suan_tonji.h"
 #include "game/hud/main_game_plane.h"
 #include "game/hud/migong_ui.h"
@@ -18,6 +19,7 @@
 #include "game/hud/result/rows.h"
 #include "game/hud/shop_ui.h"
 #include "game/hud/turn_card_ui.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
@@ -34,7 +36,7 @@ constexpr float kLeastExpSeconds = 1;
 
 void CloseHud() {
   SendEvent(UINotifEnum::CLOSE_GAME_FIGHT_PANEL);
-  MiGongUI& hud = *MiGongUI::Instance;
+  MiGongUI& hud = Hud();
   hud.HideBattleHealthBars();
   Battle().CloseBossHpShow();
   const Ref<Component> widgets[] = {hud.autoSkill, hud.MainGamePlane_, hud.battleCardUI,
@@ -54,10 +56,10 @@ void UIGameOverScreen::OnAwake() {
   SetListener(PassBtn, [this] { ClickBossReward(); });
   SetListener(passMaskBtn, [this] { ClickBossReward(); });
   SetListener(giveUpObj, [this] {
-    if (BeginLeaving()) MiGongUI::Instance->GiveUpClicked();
+    if (BeginLeaving()) Hud().GiveUpClicked();
   });
   SetListener(againObj, [this] {
-    if (BeginLeaving()) MiGongUI::Instance->AgainClicked();
+    if (BeginLeaving()) Hud().AgainClicked();
   });
 }
 
@@ -69,14 +71,14 @@ void UIGameOverScreen::OnDestroyed() {
 
 void UIGameOverScreen::ShowResult() {
   CloseHud();
-  MiGongManager::Instance->IsWon() ? ShowWin() : ShowLoss();
+  Master().IsWon() ? ShowWin() : ShowLoss();
   SetGoActive(jIeSuanTonji, true);
   jIeSuanTonji->Show();
   Application::SetCalm(true);
 }
 
 void UIGameOverScreen::ShowWin() {
-  const TempDataSave& run = *TempDataSave::Instance;
+  const TempDataSave& run = ThisRun();
   winPanel->SetActive(true);
   Audio().Play("Win", SoundLayer::BG);
   pvpRewardObj->SetActive(run.wanfa == WanFaType::PvpZhanGuo);
@@ -84,7 +86,7 @@ void UIGameOverScreen::ShowWin() {
   teamRewardObj->SetActive(!IsArenaMode(run.wanfa));
   couniteBtn->interactable = IsArenaMode(run.wanfa);
   if (IsArenaMode(run.wanfa)) return StandInTheMiddle(jIeSuanTonji->Owner());
-  const LevelPass& pass = MiGongManager::Instance->Win();
+  const LevelPass& pass = Master().Win();
   ShowHeroes(pass.heroes);
   StartRoutine(AddTeamExp(pass.playerExperience));
 }

@@ -8,6 +8,7 @@
 
 #include "engine/time/routine.h"
 #include "game/core/singletons.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 
 namespace ember {
@@ -21,7 +22,7 @@ class WinTeamItem;
 class UIGameOverScreen : public SingletonOne<UIGameOverScreen> {
  public:
   // Ends the level; the master then has the result shown.
-  static void EndShow(bool won) { MiGongManager::Instance->EndLevel(won); }
+  static void EndShow(bool won) { Master().EndLevel(won); }
   void ShowResult();
   // The continue button of the win panel. It waits until the experience has been shown, and acts once.
   void WinBtnClicked();

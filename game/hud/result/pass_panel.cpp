@@ -8,6 +8,7 @@
 #include "game/hud/jie_suan_tonji.h"
 #include "game/hud/result/game_over_screen.h"
 #include "game/hud/result/rows.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/mode_rules.h"
 
 namespace ember {
@@ -26,7 +27,7 @@ void UIGameOverScreen::WinBtnClicked() {
     UIToolsHelper::SetGoActive(jIeSuanTonji, false);
     passLevelPanel->SetActive(true);
     CallAfter(Owner(), kPassButtonDelay, [this] { PassBtn->interactable = passMaskBtn->interactable = true; });
-    ShowPass(MiGongManager::Instance->Win());
+    ShowPass(Master().Win());
   } else if (BeginLeaving()) {
     ChangeScene(kHall);
     SendEvent(UINotifEnum::OPEN_MAIN_PANEL);

@@ -75,8 +75,8 @@ void GameManager::SaveCachedPvpeFormationData() {
 }
 
 bool GameManager::RestorePvpFormation() {
-  const bool hasAttacker = RestorePvpFormation(TempDataSave::Instance->AttackerPvpFormation, true);
-  const bool hasDefender = RestorePvpDefenderFormation(TempDataSave::Instance->DefendPvpFormation);
+  const bool hasAttacker = RestorePvpFormation(ThisRun().AttackerPvpFormation, true);
+  const bool hasDefender = RestorePvpDefenderFormation(ThisRun().DefendPvpFormation);
   LogMessage("PVP阵容还原完成：进攻方={}，防守方={}", hasAttacker, hasDefender);
   return hasAttacker && hasDefender;
 }

@@ -61,7 +61,7 @@ Routine LetBuildingsWork(bool isBeforeFight) {
   const AtExit fewerTexts([texts, most] {
     if (texts) texts->most = most;
   });
-  GameManager& manager = *GameManager::Instance;
+  GameManager& manager = Game();
   const bool hasWorked = PlayMode() != WanFaType::PvpZhanGuo && TrigerYearBuildingEddect();
   manager.CaptureThreeStarSoldierCountBeforeBattle();
   if (hasWorked && texts) {
@@ -87,8 +87,8 @@ void LetVictorsCheer() {
 
 void EndLevel(bool won) {
   View().CloseBoard();
-  if (won && PlayMode() == WanFaType::Normal) return MiGongManager::Instance->ShowStoryOrResult();
-  MiGongManager::Instance->EndLevel(won);
+  if (won && PlayMode() == WanFaType::Normal) return Master().ShowStoryOrResult();
+  Master().EndLevel(won);
 }
 
 void ReturnToCell(StatusC& unit) {
@@ -108,7 +108,7 @@ void ClearField() {
 }
 
 void DismissDemons() {
-  for (const Ref<StatusC>& ally : MiGongManager::Instance->GetNewestAllys(true)) {
+  for (const Ref<StatusC>& ally : Master().GetNewestAllys(true)) {
     if (!ally || !Contains(ally->Owner().Name(), "DemonWarrior")) continue;
     ally->RemoveProBar();
     Destroy(Ref(ally->Owner()));
@@ -192,14 +192,14 @@ void BattlePhase::ActOnOutcome() {
 void BattlePhase::BeginNextYear() {
   manager.CurLevelType = manager.KindOfYear(manager.Round());
   manager.SwitchPhase(OpeningOf(manager.CurLevelType));
-  if (Rules().hasWaves) MiGongManager::Instance->wujinLevel = manager.RealRound();
+  if (Rules().hasWaves) Master().wujinLevel = manager.RealRound();
 }
 
 void BattlePhase::Exit() {
   StopCountingAndAiming();
   manager.calendar.EndYear();
   manager.randomEventManager->RemoveExpiredRandomEventBuffs();
-  MiGongManager::Instance->AddStone(kGoldOfAYear);
+  Master().AddStone(kGoldOfAYear);
 
   if (!IsSettlementOnly()) ClearField();
   Battle().isGameStart = false;

@@ -180,7 +180,7 @@ std::vector<Vec3> GridSystem::GetTroopPosition(int troopCount) const {
 }
 
 Cells FilledCells() {
-  const Ref<GridSystem> board = GameManager::Instance ? GameManager::Instance->gridSystem : nullptr;
+  const Ref<GridSystem> board = GameManager::Instance ? Game().gridSystem : nullptr;
   if (!board) return {};
   Cells cells = board->AllGrids;
   cells.insert(cells.end(), board->AllGrids_Enemy.begin(), board->AllGrids_Enemy.end());

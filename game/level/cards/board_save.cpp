@@ -136,7 +136,7 @@ void RestoreGridState(const std::vector<SavedCell>& cells, const std::vector<Kep
     if (kept != keptCells.end()) RestoreKept(*kept, *cell);
   }
   Armies().RefreshPlayerGridLeaderBonus();
-  GameManager::Instance->randomEventManager->RefreshAllRandomEventBuffUnits();
+  Game().randomEventManager->RefreshAllRandomEventBuffUnits();
   for (const Ref<StatusC>& unit : Armies().BoardUnits()) unit->curHp = unit->totalHData.Hp;
 }
 
@@ -174,7 +174,7 @@ void ResumePlay(GameManager& manager, const SavedBoard& board, bool isVisitOver)
 
 void CardGameSaveLoad::Save() {
   if (!GameManager::Instance) return;
-  const GameManager& manager = *GameManager::Instance;
+  const GameManager& manager = Game();
   manager.randomEventManager->RefreshAllRandomEventBuffUnits();  // as a restore does: base values may have changed
   SavedBoard board{manager.Round(), manager.CurPlayerHp(), manager.currentPhaseType,
                    manager.PhaseOf<CardUsagePhase>().PlaceHero, WholeHand(manager)};
@@ -189,15 +189,15 @@ void CardGameSaveLoad::Save() {
     board.cells.push_back(Describe(*cell));
     if (cell->HoldsUnits()) rest.Cells.push_back(KeptOf(*cell));
   }
-  TempDataSave::Instance->SaveCardGameState(BoardText(board));
-  TempDataSave::Instance->boardRest = BoardRestText(rest);
+  ThisRun().SaveCardGameState(BoardText(board));
+  ThisRun().boardRest = BoardRestText(rest);
 }
 
 bool CardGameSaveLoad::TryRestore() {
-  const std::optional<SavedBoard> board = TryParseBoard(TempDataSave::Instance->GetCardGameState());
+  const std::optional<SavedBoard> board = TryParseBoard(ThisRun().GetCardGameState());
   if (!board || !GameManager::Instance) return false;
-  const std::optional<BoardRest> rest = TryParseBoardRest(TempDataSave::Instance->boardRest);
-  GameManager& manager = *GameManager::Instance;
+  const std::optional<BoardRest> rest = TryParseBoardRest(ThisRun().boardRest);
+  GameManager& manager = Game();
   manager.calendar.Restore(board->round, rest ? rest->RealRound : UsualYear(*board));
   manager.RestorePlayerHp(board->hearts);
   if (rest) RestoreProgress(manager, *rest);
@@ -209,7 +209,7 @@ bool CardGameSaveLoad::TryRestore() {
   bonds.grantsCards = true;
 
   ResumePlay(manager, *board, rest && rest->IsVisitOver);
-  View().ShowGold(TempDataSave::Instance->migongStone);
+  View().ShowGold(ThisRun().migongStone);
   return true;
 }
 

@@ -58,7 +58,7 @@ void SkillGroupManager::Complete(const Rec<SkillGroup>& bond) {
   if (IsArenaAttack() || !grantsCards) return;
   LogMessage("羁绊：{}已凑齐！获得一张技能卡", bond->Name);
   Audio().Play("jibanVfx", SoundLayer::UI);
-  const GameManager& manager = *GameManager::Instance;
+  const GameManager& manager = Game();
   if (manager.IsInPhase(GamePhase::CardUsage) && manager.Round() == 0) {
     deferredInitialSkillGroupRewards.push_back(bond);
   } else {
@@ -75,7 +75,7 @@ void SkillGroupManager::ExecuteDeferredInitialSkillGroupRewards() {
 Routine SkillGroupManager::PlayJibanCardAnimation(int skillId) {
   flyingCards.push_back(skillId);
   co_await StartRoutine(View().FlyBondCard(skillId));
-  GameManager::Instance->hand.Add({CardType::Skill, skillId});
+  Game().hand.Add({CardType::Skill, skillId});
   flyingCards.erase(std::ranges::find(flyingCards, skillId));
 }
 

@@ -127,7 +127,7 @@ bool Building::FarmEffect() {
 bool Building::TreasuryEffect() {
   if (effect <= 0) return false;
   const int gold = Truncate(effect);
-  MiGongManager::Instance->ChangeStone(gold);
+  Master().ChangeStone(gold);
   View().RecordYield(BuildType::Treasury, gold);
   View().ShowYearText(Owner(), kOverBuilding, fmt::format("金币+{}", gold));
   ShowBoardEffect(VfxCreater::FarmAddVfx, Owner());

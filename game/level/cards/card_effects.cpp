@@ -63,7 +63,7 @@ void SkillEffectManager::ApplyZhonJinTouruEffect(MyGrid& cell, float percent, in
   Celebrate(cell);
 }
 
-void SkillEffectManager::ChangePlayerGold(int amount) { MiGongManager::Instance->ChangeStone(amount); }
+void SkillEffectManager::ChangePlayerGold(int amount) { Master().ChangeStone(amount); }
 
 void SkillEffectManager::GetCardById(int id) {
   if (const Rec<Stratagem> stratagem = Tables().GetStratagem(id)) {
@@ -77,7 +77,7 @@ void SkillEffectManager::GetCardById(int id) {
 }
 
 void SkillEffectManager::GetRandomCard(int count) {
-  GameManager& manager = *GameManager::Instance;
+  GameManager& manager = Game();
   for (int i = 0; i < count; ++i) {
     const std::optional<Card> card = TryParseCard(Split(manager.CalEveryTurnCard(1), '|').front());
     if (card && card->type != CardType::Hero) {

@@ -42,7 +42,7 @@ void CardUsagePhase::OpenYear() {
   if (manager.Round() == 0 && manager.HasPvpAttackerFormation) {
     PlaceHero = true;
   } else if (manager.Round() == 0) {
-    manager.hand.Deal(CardText({CardType::Hero, TempDataSave::Instance->tempHeroDataList.at(0)->heroId}));
+    manager.hand.Deal(CardText({CardType::Hero, ThisRun().tempHeroDataList.at(0)->heroId}));
   } else if (manager.Round() == 1) {
     manager.hand.Deal(manager.CalEveryTurnCard(kCardsOfADeal));
     GrantWhatWaitedForTheDeal();
@@ -84,7 +84,7 @@ GamePhase CardUsagePhase::NextPhase() {
 }
 
 void CardUsagePhase::Exit() {
-  if (IsTower()) MiGongManager::Instance->KeepRun();
+  if (IsTower()) Master().KeepRun();
   SetSellAreaVisible(false);
   if (!manager.IsHuanJinEventActive) manager.calendar.EndCardPhase();
 }

@@ -21,7 +21,7 @@ int GetStratagemPoolId() {
 }  // namespace
 
 void GameManager::InitCardPoolsFromOuterFormation() {
-  TempDataSave& run = *TempDataSave::Instance;
+  TempDataSave& run = ThisRun();
   const int formationId = run.wanfa == WanFaType::PvpFormation ? kArenaFormation : kMainFormation;
   const std::string& formation = Player().GetFormationDatasDict().at(formationId)->formation;
   LogMessage("{}", formation);

@@ -45,7 +45,7 @@ void GameManager::OnAwake() {
 }
 
 void GameManager::DoStart() {
-  const TempDataSave& run = *TempDataSave::Instance;
+  const TempDataSave& run = ThisRun();
   SetGameSpeed(Preferences::GetInt(PreferenceKey::kBattleSpeed, 1) == 2 ? 2 : 1);
   CurMaxRound = std::ssize(run.LevelSequences);
   _curPlayerHp = kFullHearts;
@@ -90,7 +90,7 @@ void GameManager::Step() {
 }
 
 int GameManager::KindOfYear(int year) const {
-  const std::vector<int>& kinds = TempDataSave::Instance->LevelSequences;
+  const std::vector<int>& kinds = ThisRun().LevelSequences;
   return year >= 1 && year <= std::ssize(kinds) ? kinds[year - 1] : kPlainYear;
 }
 

@@ -9,6 +9,7 @@
 #include "game/level/cards/game_manager.h"
 #include "game/level/cards/play_card.h"
 #include "game/level/cards/sell_place.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/troop_form.h"
 
@@ -17,10 +18,10 @@ namespace {
 
 constexpr std::string_view kWhere = "the hand";
 
-bool IsCardPhase() { return GameManager::Instance->IsInPhase(GamePhase::CardUsage); }
+bool IsCardPhase() { return Game().IsInPhase(GamePhase::CardUsage); }
 
 void NoteHeroPlaced() {
-  GameManager& manager = *GameManager::Instance;
+  GameManager& manager = Game();
   manager.calendar.PlaceHero();
   manager.PhaseOf<CardUsagePhase>().PlaceHero = true;
   manager.PhaseOf<CardUsagePhase>().TryDealHuanJinInitialCardsAfterHeroPlaced();
@@ -67,13 +68,13 @@ bool CardHand::Sell(int place) {
   const int gold = SellingPrice(cards_.at(place).price);
   Discard(place);
   Audio().Play("coins", SoundLayer::UI);
-  ShowBoardText(GameManager::Instance->sellPlace->Owner(), kOverBuilding, fmt::format("金币+{}", gold));
+  ShowBoardText(Game().sellPlace->Owner(), kOverBuilding, fmt::format("金币+{}", gold));
   return true;
 }
 
 void CardHand::Discard(int place) {
   const HandCard card = cards_.at(place);
-  MiGongManager::Instance->ChangeStone(SellingPrice(card.price));
+  Master().ChangeStone(SellingPrice(card.price));
   Remove(card.number);
 }
 

@@ -95,12 +95,12 @@ Verdict JudgeSkill(int id, const MyGrid& cell) {
 void PlaySkill(int id, MyGrid& cell) {
   const std::string entry = SkillListText({{id, SkillOf(id)->Level}});
   for (const Ref<StatusC>& unit : cell.Units) unit->skillWindow->AddOrUpdatePlayerSkill(entry, false);
-  if (!cell.HoldsTroop()) GameManager::Instance->RecordThreeStarHeroLearnedSkill(id);
+  if (!cell.HoldsTroop()) Game().RecordThreeStarHeroLearnedSkill(id);
   ShowBoardEffect(VfxCreater::LevelUpVfx, cell.Owner());
-  GameManager::Instance->skillGroupManager->UpdateSkillGroup();
+  Game().skillGroupManager->UpdateSkillGroup();
 }
 
-int ValueOf(int id) { return Truncate(TempDataSave::Instance->GetStratagemCardValue(Tables().GetStratagem(id))); }
+int ValueOf(int id) { return Truncate(ThisRun().GetStratagemCardValue(Tables().GetStratagem(id))); }
 int InvestmentOf(int id) { return TryParseInt(Tables().GetStratagem(id)->CardValue2).value_or(0); }
 
 Verdict JudgeLevelUp(int, const MyGrid& cell) {
@@ -111,7 +111,7 @@ Verdict JudgeLevelUp(int, const MyGrid& cell) {
 Verdict JudgeInvestment(int id, const MyGrid& cell) {
   if (!cell.HoldsTroop()) return {false, kNeedsTroop};
   if (ValueOf(id) <= 0 || InvestmentOf(id) <= 0) return {false};
-  return {TempDataSave::Instance->CanPay(InvestmentOf(id)), "金币不足！", 3};
+  return {ThisRun().CanPay(InvestmentOf(id)), "金币不足！", 3};
 }
 
 struct MagicCard {
@@ -168,6 +168,6 @@ int GetSkillCardLevel(int skillId) {
   return book ? std::max((*book)->level, 1) : 1;
 }
 
-bool IsCartOpen() { return GameManager::Instance->sellPlace->CanSellCard(); }
+bool IsCartOpen() { return Game().sellPlace->CanSellCard(); }
 
 }  // namespace ember

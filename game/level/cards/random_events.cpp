@@ -27,7 +27,7 @@ constexpr size_t RecentEventLimit = 5;
 enum EventBuffType { kLifeBuff = 1, kAttackBuff, kSpeedBuff, kRangeBuff, kMagicBuff };
 
 bool HasEnoughGoldForEvents(const EventEffects& effects) {
-  if (TempDataSave::Instance->CanPay(GoldCostOf(effects))) return true;
+  if (ThisRun().CanPay(GoldCostOf(effects))) return true;
   ShowTips("金币不足！");
   return false;
 }
@@ -62,7 +62,7 @@ Fault AddBuff(Numbers numbers) {
   int years = 0, side = 0, type = 0;
   float share = 0;
   if (!ReadExactly(numbers, years, side, type, share)) return "随机事件 Buff 配置错误：";
-  const bool isAdded = GameManager::Instance->randomEventManager->AddRandomEventBuff(years, side, type, share);
+  const bool isAdded = Game().randomEventManager->AddRandomEventBuff(years, side, type, share);
   return isAdded ? "" : "随机事件 Buff 参数无效：";
 }
 
@@ -110,7 +110,7 @@ void DoEffectByType(const std::string& effect) {
 
 void BeginType6CardSelection(std::string_view effect, std::function<void()> finished) {
   const int count = TryParseInt(Split(effect, '*').at(1)).value_or(0);
-  GameManager& manager = *GameManager::Instance;
+  GameManager& manager = Game();
   const int discards = std::min(ClampedProduct(count, -1), manager.hand.Count());
   if (count > 0) {
     View().OfferCards(manager.CalEveryTurnCard(kCardsOfADeal), count, std::move(finished));
@@ -121,9 +121,7 @@ void BeginType6CardSelection(std::string_view effect, std::function<void()> fini
   }
 }
 
-bool IsRandomEventBuffActive(const RandomEventBuff& buff) {
-  return GameManager::Instance->RealRound() < buff.expireRound;
-}
+bool IsRandomEventBuffActive(const RandomEventBuff& buff) { return Game().RealRound() < buff.expireRound; }
 
 void AddRandomEventBuffAttribute(StatusC& unit, const RandomEventBuff& buff) {
   BaseHData& gains = unit.randomEventBuffHData;
@@ -202,7 +200,7 @@ Routine RandomEventManager::RunSelections(EventEffects effects, std::function<vo
 bool RandomEventManager::AddRandomEventBuff(int years, int side, int buffType, float percent) {
   if ((side != 0 && side != 1) || buffType < kLifeBuff || buffType > kMagicBuff || percent == 0) return false;
   // A visit in the tower ends with a year of its own, in which nobody fights.
-  const GameManager& manager = *GameManager::Instance;
+  const GameManager& manager = Game();
   const int firstYear = manager.RealRound() + (manager.IsHuanJinEventActive ? 1 : 0);
   const int end = years > 0 ? ClampedSum(firstYear, years) : RandomEventBuff::kPermanent;
   activeRandomEventBuffs.push_back({end, side == 1, buffType, percent});

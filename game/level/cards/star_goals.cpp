@@ -41,7 +41,7 @@ int GetThreeStarConditionTarget(int type, int configuredTarget) {
 
 void GameManager::InitializeThreeStarConditionProgress() {
   Battle().heroDeathCount = 0;
-  threeStarInitialStratagemPoolId = TempDataSave::Instance->CurStratagemPoolId;
+  threeStarInitialStratagemPoolId = ThisRun().CurStratagemPoolId;
   threeStarTrackingInitialized = PlayMode() == WanFaType::Normal;
   if (!threeStarTrackingInitialized) return;
   const std::vector<std::string> goals = Split(ThisLevel()->ThreeStar, '#');

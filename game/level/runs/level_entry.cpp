@@ -4,6 +4,7 @@
 #include "game/core/events.h"
 #include "game/core/preference_keys.h"
 #include "game/framework/scene_system.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 
@@ -12,7 +13,7 @@ namespace ember {
 void EnterLevel(const LevelChoice& choice) {
   const int mode = choice.mode;
   if (!choice.continuesRun) Preferences::SetInt(PreferenceKey::SavedLevel(mode), 0);
-  TempDataSave& run = *TempDataSave::Instance;
+  TempDataSave& run = ThisRun();
   run.wanfa = mode;
   run.migongId = choice.levelId;
   run.wanfaTroopId = choice.troopOfTheDay;

@@ -12,6 +12,7 @@
 #include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/mode_rules.h"
 #include "game/level/runs/passing.h"
@@ -44,14 +45,14 @@ bool IsThreeStarConditionMet(const std::vector<std::string>& conditions, size_t 
 
 // With the level's own experience.
 int ExpOfMainHero() {
-  MiGongManager& master = *MiGongManager::Instance;
+  MiGongManager& master = Master();
   master.AddExp(1);
   const Ref<HeroExp> experience = master.spawnPlayerC->heroExpLv;
   return experience ? experience->zongExp : 0;
 }
 
 std::vector<HeroGain> CalWinHeroExp(int gain) {
-  const HeroList& heroes = TempDataSave::Instance->tempHeroDataList;
+  const HeroList& heroes = ThisRun().tempHeroDataList;
   std::vector<HeroGain> gains;
   for (const Rec<PlayerHeroData>& hero : heroes) {
     const auto gained =
@@ -97,7 +98,7 @@ void Passing::Tower() {
 }
 
 void Passing::GuardWar() {
-  ShowStages(MiGongManager::Instance->wujinLevel);
+  ShowStages(Master().wujinLevel);
   run.UpdateWujinShouhuLevelServer();
   OnGetAwardByConfigAsync(ConfigGetAward::WujinShouhu, run.migongId, kAllStages);
 }
@@ -135,7 +136,7 @@ void Passing::GemBoss() {
 }
 
 void Passing::EndlessField() {
-  ShowStages(MiGongManager::Instance->wujinLevel);
+  ShowStages(Master().wujinLevel);
   run.UpdateJixieWujinShouhuLevelServer();
   OnGetAwardByConfigAsync(ConfigGetAward::WujinShouhu, run.migongId, kAllStages);
 }
@@ -184,7 +185,7 @@ void Passing::ShowEquipReward(std::vector<RewardEntry> boxes, float delay, int l
 LevelPass PassLevel(const Migong& level) {
   AddItemC::TakeAll();
   const ModeRules& rules = Rules();
-  Passing passing{level, *TempDataSave::Instance, Player().ReturePlayerItemList().size() >= kBagLimit};
+  Passing passing{level, ThisRun(), Player().ReturePlayerItemList().size() >= kBagLimit};
   const PlayerBaseData& player = *Player().PlayerBaseData;
   passing.pass.playerExperience =
       ExpGain::Of(Tables().GetPlayerEXPList(), player.PlayerLevel, player.PlayerExp, rules.playerExp, INT_MAX);

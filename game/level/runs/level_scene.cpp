@@ -48,7 +48,7 @@ class LevelScene : public ArmyScene {
   RunValues& Run() override { return ThisRun(); }
   int MainHeroLevel() override { return ThisRun().tempHeroDataList.at(0)->heroLv; }
   int GetRewardMonId() override { return Map().GetRewardMonId(); }
-  void RefreshOuterRewardShow() override { Game().huanJinMap->RefreshOuterRewardShow(); }
+  void RefreshOuterRewardShow() override { TowerMap().RefreshOuterRewardShow(); }
 
   // What the player is shown and hears.
   void RecordDamage(StatusC& attacker, int damage, DamageType kind) override {

@@ -186,7 +186,7 @@ void MapSpawner::RefreshEnemy(const StatusC& dead) {
 }
 
 void MapSpawner::DropKillGold(const StatusC& dead) const {
-  if (ThisRun().wanfa != WanFaType::JiXieWuJing || dead.stoneReward <= 0) return;
+  if (PlayMode() != WanFaType::JiXieWuJing || dead.stoneReward <= 0) return;
   const Ref<Object> generator = Instantiate(rewardPrefab, {.position = dead.Position()});
   DestroyAfter(*generator, RewardGenerator::kLifetime);
   generator->Get<RewardGenerator>()->GenerStone(dead.stoneReward);

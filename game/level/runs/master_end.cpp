@@ -83,7 +83,7 @@ void MiGongManager::LeaveWithProgram() {
   if (IsChangingScene()) return;
   Game().PhaseOf<BattlePhase>().EndCheers();
   if (IsWon()) return;
-  ThisRun().wanfa == WanFaType::HuanJin ? ExitLevel() : GiveUpLevel();
+  IsTower() ? ExitLevel() : GiveUpLevel();
 }
 
 // `isGameOver` cannot be the guard: a lost level is given up after the result screen has set it.
@@ -97,7 +97,7 @@ bool MiGongManager::BeginLeaving() {
 
 // Nothing else in the scene gets to start.
 void MiGongManager::Refuse(std::string_view reason) {
-  LogError("level {} of mode {} cannot start: {}", ThisRun().migongId, ThisRun().wanfa, reason);
+  LogError("level {} of mode {} cannot start: {}", ThisRun().migongId, PlayMode(), reason);
   BeginLeaving();
   for (const Ref<Object>& root : SceneRootObjects()) root->SetActive(false);
   ShowTips(reason);
@@ -113,7 +113,7 @@ void MiGongManager::TimeBackGo(int backNum) {
 
 void MiGongManager::RestartLevel() {
   if (!BeginLeaving()) return;
-  if (ThisRun().wanfa != WanFaType::HuanJin) ThisRun().ClearCardGameState();
+  if (PlayMode() != WanFaType::HuanJin) ThisRun().ClearCardGameState();
   ChangeScene("MiGong");
 }
 
@@ -149,7 +149,7 @@ void MiGongManager::ExitLevel() {
   Game().StopRoutines();
   Battle().isGameStart = false;
   if (isRunning) SaveExitLevelProgress();
-  if (ThisRun().wanfa == WanFaType::Normal) return GoHome({OPEN_LOADING_PANEL, OPEN_MAIN_PANEL});
+  if (PlayMode() == WanFaType::Normal) return GoHome({OPEN_LOADING_PANEL, OPEN_MAIN_PANEL});
   GoHome({OPEN_MAIN_PANEL, OPEN_WANFA_PANEL, OPEN_LOADING_PANEL});
 }
 
@@ -168,7 +168,7 @@ void MiGongManager::KeepRun() {
 const LevelPass& MiGongManager::Win() {
   if (pass_) return *pass_;
   if (GameManager::Instance) Game().MarkThreeStarLevelPassed();
-  return pass_.emplace(IsArenaMode(ThisRun().wanfa) ? LevelPass() : PassLevel(*ThisLevel()));
+  return pass_.emplace(IsArenaMode(PlayMode()) ? LevelPass() : PassLevel(*ThisLevel()));
 }
 
 void MiGongManager::EndLevel(bool won) {
@@ -176,7 +176,7 @@ void MiGongManager::EndLevel(bool won) {
   if (won) Win();
   Battle().isGameOver = true;
   EndCloseUI();
-  if (ThisRun().wanfa == WanFaType::PvpZhanGuo) ReportToArena(won);
+  if (PlayMode() == WanFaType::PvpZhanGuo) ReportToArena(won);
   View().ShowResult();
 }
 

@@ -32,7 +32,7 @@ bool OffersSkills(MiGongEventType kind) {
 
 int BondChance(size_t skillsLearned) {
   const int chance = skillsLearned <= 4 ? 35 : skillsLearned <= 8 ? 45 : 55;
-  return ThisRun().wanfa == WanFaType::HuanJin ? chance - 15 : chance;
+  return IsTower() ? chance - 15 : chance;
 }
 
 bool IsKnownOrOffered(int skillId) {
@@ -152,7 +152,7 @@ std::string MiGongManager::EntourageSkill() {
 }
 
 void MiGongManager::StartSkillSpawn() {
-  if (ThisRun().wanfa > WanFaType::HuanJin) return;
+  if (PlayMode() > WanFaType::HuanJin) return;
   const BaseSkillAttribute& hero = Battle().playerStatus->baseSkillAttr;
   if (Chance(hero.xunbaozhe)) {
     mapSpawner->SpawnChestobj(GetRandTrans(true)->Position(), TreasureBox, ThisLevel()->BoxAndMonsterReward);

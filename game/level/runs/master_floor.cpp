@@ -8,6 +8,7 @@
 #include "game/data/experience.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/floor/floor.h"
 #include "game/level/runs/migong_manager.h"
@@ -43,14 +44,14 @@ std::vector<SoldierGroup> GroupsOf(const SoldiersById& soldiers) {
 
 void MiGongManager::GoToNextLevel(int floors) {
   if (const int follower = Player().PlayerBaseData->SuiChong) AddIntimacy(follower, 1);
-  TempDataSave& run = *TempDataSave::Instance;
+  TempDataSave& run = ThisRun();
   run.migongFloor = std::max(run.migongFloor + floors, 0);
   run.tokenCell = Floor::kStartCell;
   run.usedCells.clear();
 }
 
 void MiGongManager::LevelPassUpdateToServer() {
-  TempDataSave& run = *TempDataSave::Instance;
+  TempDataSave& run = ThisRun();
   SendEvent(UINotifEnum::CLOSE_GAME_SMALL, true);
   WriteRunBack();
   if (run.wanfa == WanFaType::HuanJin) run.RewardToServer();
@@ -58,7 +59,7 @@ void MiGongManager::LevelPassUpdateToServer() {
 }
 
 void MiGongManager::WriteRunBack() {
-  TempDataSave& run = *TempDataSave::Instance;
+  TempDataSave& run = ThisRun();
   BianDuiJiSuan();
   const Ref<StatusC> hero = Battle().playerStatus;
   run.buchaqian = hero ? hero->baseSkillAttr.buchaqian : 0;
@@ -70,7 +71,7 @@ void MiGongManager::WriteRunBack() {
 
 // First aid brings a share of each troop back, and heals all.
 void MiGongManager::BianDuiJiSuan() {
-  TempDataSave& run = *TempDataSave::Instance;
+  TempDataSave& run = ThisRun();
   const Ref<StatusC> hero = Battle().playerStatus;
   if (!hero || run.heroCurFormations.empty()) return;
   const UnitList allies = GetNewestAllys(true);
@@ -97,7 +98,7 @@ void MiGongManager::CalEndLv() {
   const Ref<HeroExp> experience = spawnPlayerC->heroExpLv;
   if (!experience || experience->zongExp <= 0) return;
   const int gained = std::exchange(experience->zongExp, 0);
-  const HeroList& heroes = TempDataSave::Instance->tempHeroDataList;
+  const HeroList& heroes = ThisRun().tempHeroDataList;
   for (const Rec<PlayerHeroData>& hero : heroes) CalOneHeroExp(*hero, gained);
   Player().AddPlayerHeroDatasServer(heroes);
 }

@@ -112,7 +112,7 @@ void MiGongManager::MigongDataInit() {
 }
 
 void MiGongManager::SpawnMigongThings() {
-  Game().gridSystem->EnemyGrids->SetActive(ThisRun().wanfa == WanFaType::PvpZhanGuo);
+  Board().EnemyGrids->SetActive(PlayMode() == WanFaType::PvpZhanGuo);
   if (const auto setUp = Rules().setUp) (this->*setUp)();
   if (!IsRealTime()) return StartNewCardBattle();
   StartRoutine(WatchForTheEnd());

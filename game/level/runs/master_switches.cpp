@@ -3,6 +3,7 @@
 #include "game/combat/battle_scene.h"
 #include "game/core/events.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/mode_rules.h"
@@ -47,12 +48,12 @@ void MiGongManager::OpenBattleUI() {
 }
 
 void MiGongManager::CloseDamageShow() {
-  GameManager::Instance->PauseGame();
+  Game().PauseGame();
   ShowOverlays(false);
 }
 
 void MiGongManager::OpenDamageShow() {
-  GameManager::Instance->ContinueGame();
+  Game().ContinueGame();
   ShowOverlays(true);
 }
 

@@ -6,6 +6,7 @@
 #include "game/combat/unit/status.h"
 #include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 
 namespace ember {
@@ -56,7 +57,7 @@ void MiGongEvent::PlayerComeIn() {
     grayRandarObject->SetActive(true);
   }
   // A story's event is in no register, and has no panel.
-  if (onlyId != 0) MiGongManager::Instance->ShowEndEvent(onlyId, true);
+  if (onlyId != 0) Master().ShowEndEvent(onlyId, true);
 }
 
 }  // namespace ember

@@ -37,21 +37,21 @@ UnitList UnitsTagged(const char* tag) {
   return units;
 }
 
-int PowerLevel(int extraType, int upLevel) { return TempDataSave::Instance->extraAddStrList.at(extraType) + upLevel; }
+int PowerLevel(int extraType, int upLevel) { return ThisRun().extraAddStrList.at(extraType) + upLevel; }
 
 }  // namespace
 
 void MiGongManager::AddStone(int amount) { ChangeStone(ClampedProduct(amount, guaiWuUp)); }
 
 void MiGongManager::ChangeStone(int value) {
-  int& gold = TempDataSave::Instance->migongStone;
+  int& gold = ThisRun().migongStone;
   const int before = std::exchange(gold, std::max(ClampedSum(gold, value), 0));
-  if (before > gold) GameManager::Instance->RecordThreeStarGoldSpent(before - gold);
+  if (before > gold) Game().RecordThreeStarGoldSpent(before - gold);
   View().ShowGold(gold);
 }
 
 bool MiGongManager::CheckEnoughMoney(int cost, bool justCheck) {
-  if (!TempDataSave::Instance->CanPay(cost)) {
+  if (!ThisRun().CanPay(cost)) {
     View().ShowTipStr("金币不足！", kTipSeconds);
     return false;
   }
@@ -66,7 +66,7 @@ int MiGongManager::GetExtrePowerCost(int extraType, int upLevel) const {
 }
 
 void MiGongManager::AddExtraPower(int addType, int addPower) {
-  auto& levels = TempDataSave::Instance->extraAddStrList;
+  auto& levels = ThisRun().extraAddStrList;
   if (addType < 0 || addType >= std::ssize(levels)) return;
   levels[addType] += addPower;
   if (addType == kHeroPower) spawnPlayerC->HeroUpPower(GetExtrePower(addType, 0));
@@ -112,9 +112,9 @@ void MiGongManager::AddExp(float factor) {
 }
 
 bool MiGongManager::CheckBossYinDao() const {
-  if (TempDataSave::Instance->migongFloor + 1 != std::ssize(Split(ThisLevel()->LevelSequence, '|'))) return false;
+  if (ThisRun().migongFloor + 1 != std::ssize(Split(ThisLevel()->LevelSequence, '|'))) return false;
   for (const auto [level, step] : kBossGuides) {
-    if (level != TempDataSave::Instance->migongId || HasGuideMark(step)) continue;
+    if (level != ThisRun().migongId || HasGuideMark(step)) continue;
     SendEvent(UINotifEnum::SHOW_PLAYERGUIDE_STEP, step);
     return true;
   }

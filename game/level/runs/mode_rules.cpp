@@ -4,6 +4,7 @@
 
 #include "engine/base/failure.h"
 #include "game/data/rewards.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/passing.h"
 
@@ -103,6 +104,6 @@ const ModeRules& RulesOfMode(int mode) {
   return *rules;
 }
 
-const ModeRules& Rules() { return RulesOfMode(TempDataSave::Instance->wanfa); }
+const ModeRules& Rules() { return RulesOfMode(ThisRun().wanfa); }
 
 }  // namespace ember

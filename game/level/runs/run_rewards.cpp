@@ -4,6 +4,7 @@
 
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -66,7 +67,7 @@ bool BeatsBest(int oneEventId, int score) {
 }  // namespace
 
 void TempDataSave::RewardToServer() {
-  if (MiGongManager::Instance) HandOverKills(*MiGongManager::Instance->spawnPlayerC);
+  if (MiGongManager::Instance) HandOverKills(Factory());
   HandOverMoney(std::exchange(outCoin, 0), std::exchange(outCrystal, 0));
   HandOverEquipment(std::exchange(outEquipDataList, {}));
   HandOverTroops(std::exchange(outTroopRewardList, {}));
@@ -97,7 +98,7 @@ void TempDataSave::ScoreTowerRun(int levelId, int floor, int difficulty, const s
 
 void TempDataSave::UpdateWujinShouhuLevelServer() const {
   if (migongId != kRankedGuardWar) return;
-  const int score = MiGongManager::Instance->wujinLevel * kPointsPerStage + wujinNandu * kPointsPerDifficulty;
+  const int score = Master().wujinLevel * kPointsPerStage + wujinNandu * kPointsPerDifficulty;
   if (!BeatsBest(OneEventEnums::ShouhuModelTongGuo, score)) return;
   Player().AddHighPlayerDataServer(score, RankedArmy(*this));
   HighPlayerHelper::OnGetHighPlayerListAsync();
@@ -105,7 +106,7 @@ void TempDataSave::UpdateWujinShouhuLevelServer() const {
 
 void TempDataSave::UpdateJixieWujinShouhuLevelServer() const {
   if (migongId != kRankedField) return;
-  const MiGongManager& master = *MiGongManager::Instance;
+  const MiGongManager& master = Master();
   const int spareSeconds = std::max(kSecondsThatCount - master.clock.secondIndex, 0);
   Player().AddJixieHighPlayerDataServer(master.wujinLevel * kPointsPerWave + spareSeconds, RankedArmy(*this));
 }
@@ -122,7 +123,7 @@ std::string TempDataSave::GetBattleFormation(std::string_view runFormation) {
 std::string TempDataSave::GetAllSkillOutJiban() {
   if (!MiGongManager::Instance) return "";
   std::vector<int> ids;
-  for (const auto& [id, row] : MiGongManager::Instance->AllSkillDic) ids.push_back(id);
+  for (const auto& [id, row] : Master().AllSkillDic) ids.push_back(id);
   return JoinInts(ids, '|');
 }
 

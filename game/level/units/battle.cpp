@@ -20,7 +20,7 @@ constexpr float kArenaEffectSeconds = 2;
 }  // namespace
 
 void UnitManager::BattleSpawn() {
-  const bool hasDefenders = GameManager::Instance->HasPvpDefenderFormation;
+  const bool hasDefenders = Game().HasPvpDefenderFormation;
   const bool canStart = EnsureBattleConfigLoaded() && (hasDefenders || PrepareYear());
   LeftFormationComplete = RightFormationComplete = BattleReadyComplete = !canStart;
   if (!canStart) return LogError("[UnitManager] 第 {} 年没有敌方阵容，战斗无法开始。", YearIndex() + 1);
@@ -28,7 +28,7 @@ void UnitManager::BattleSpawn() {
 }
 
 Routine UnitManager::BattleReady(bool hasDefenders) {
-  GameManager::Instance->skillEffectManager->RefreshBattleUnitAttributeSkillCache();
+  Game().skillEffectManager->RefreshBattleUnitAttributeSkillCache();
   SpawnFormation(false);
   RefreshPlayerGridBattleUnitAttributeBonus();
   if (hasDefenders) {
@@ -46,7 +46,7 @@ Routine UnitManager::BattleReady(bool hasDefenders) {
   // The agents find their paths in their turn of the frame.
   if (hasDefenders) co_await NextFrame();
   Battle().StartFight();
-  GameManager::Instance->cameraManager->MoveToBattlePosition(kCameraSeconds, [] { View().ShowHealthBars(); });
+  Game().cameraManager->MoveToBattlePosition(kCameraSeconds, [] { View().ShowHealthBars(); });
   TriggerAltarBattleStartEffect();
   BattleReadyComplete = true;
 }

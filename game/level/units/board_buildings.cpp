@@ -38,7 +38,7 @@ Special& ReplaceBuildingComponent(Object& object) {
 
 Building& SetUp(Object& object, const Rec<Stratagem>& card, MyGrid& cell) {
   const auto type = static_cast<BuildType>(card->StaId);
-  const float value = TempDataSave::Instance->GetStratagemCardValue(card);
+  const float value = ThisRun().GetStratagemCardValue(card);
   if (type == BuildType::Cemetery) {
     auto& cemetery = ReplaceBuildingComponent<CemeteryBuilding>(object);
     cemetery.SetBuild(0, 1, type, cell);
@@ -124,7 +124,7 @@ bool UnitManager::IsUnitGrid(Ref<MyGrid> cell) { return cell && cell->HoldsUnits
 
 bool UnitManager::TryMoveGridUnits(Ref<MyGrid> source, Ref<MyGrid> target) {
   if (!IsUnitGrid(source) || !target || source == target || source->building || target->building) return false;
-  if (!GameManager::Instance->IsInPhase(GamePhase::CardUsage)) return false;
+  if (!Game().IsInPhase(GamePhase::CardUsage)) return false;
   if (!IsUnitGrid(target) && !IsEmpty(*target)) return false;
 
   source->ExchangeUnits(*target);

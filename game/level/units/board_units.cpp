@@ -144,7 +144,7 @@ bool UnitManager::UplevelTroop(MyGrid& cell) {
     i < before ? cell.Units[i]->CopyStatus(first) : TakeValuesAndSkills(*cell.Units[i], first);
   }
   RenewEventBuffs(cell);
-  GameManager::Instance->vfxCreater->GetVfx(VfxCreater::LevelUpVfx, cell.Owner());
+  Game().vfxCreater->GetVfx(VfxCreater::LevelUpVfx, cell.Owner());
   View().ShowTroopLevelTip(cell);
   return true;
 }

@@ -35,14 +35,14 @@ bool UnitManager::EnsureBattleConfigLoaded() {
     LogError("[UnitManager] 找不到迷宫配置：{}", Battle().Run().migongId);
     return false;
   }
-  const GameManager& cards = *GameManager::Instance;
+  const GameManager& cards = Game();
   if (PlayMode() == WanFaType::PvpZhanGuo) {
     if (!cards.HasPvpDefenderFormation) LogError("[UnitManager] PVP 防守方阵容尚未还原，不能开始战斗。");
     return cards.HasPvpDefenderFormation;
   }
   if (IsTower()) return cards.IsHuanJinEnemyBattleActive && IsEnemy(currentHuanJinEnemy);
   if (TroopLib.troops.empty()) {
-    const int years = std::ssize(TempDataSave::Instance->LevelSequences);
+    const int years = std::ssize(ThisRun().LevelSequences);
     TroopLib = PlayMode() == WanFaType::WuJing
                    ? CurWuJinMonsStr(*level)
                    : CurMonsStr(TempDataSave::GetCardBattleRoundConfig(level)->TroopLib, years);
@@ -51,7 +51,7 @@ bool UnitManager::EnsureBattleConfigLoaded() {
 }
 
 float UnitManager::GetCurrentEnemyDifficulty() const {
-  return EnemyDifficulty(TroopLib, YearIndex(), ThisLevel()->Difficult, TempDataSave::Instance->GetZhuXianNanDu());
+  return EnemyDifficulty(TroopLib, YearIndex(), ThisLevel()->Difficult, ThisRun().GetZhuXianNanDu());
 }
 
 bool UnitManager::PrepareEnemyFormationForCurrentRound() {
@@ -66,7 +66,7 @@ bool UnitManager::PrepareYear() {
   preparedYear_.reset();
   preparedEnemyFormation.clear();
 
-  const std::vector<int>& kinds = TempDataSave::Instance->LevelSequences;
+  const std::vector<int>& kinds = ThisRun().LevelSequences;
   const Rec<Migong> level = ThisLevel();
   const bool isTower = IsTower();
   if (!isTower && (year < 0 || year >= std::ssize(kinds))) return false;

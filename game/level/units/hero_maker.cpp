@@ -9,6 +9,7 @@
 #include "game/combat/unit/ani_to_event.h"
 #include "game/data/message_records.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -34,7 +35,7 @@ void AddGainsOfRun(StatusC& hero, const RunValues& run) {
 }  // namespace
 
 void SpawnPlayerC::SpawnHero(Object& bornPoint, std::string_view entourageSkills) {
-  const Rec<Creature> creature = CreatureOf(TempDataSave::Instance->tempHeroDataList.at(0));
+  const Rec<Creature> creature = CreatureOf(ThisRun().tempHeroDataList.at(0));
   const Template figure = TempDataSave::GetGridBattleHeroPrefab(creature);
   StatusC& hero = MakeHeroShell(figure, BattleTeam::BlueTeam, bornPoint.Position(), unitSize);
   hero.Owner().SetRotation(bornPoint.Rotation());
@@ -57,7 +58,7 @@ void SpawnPlayerC::GiveMovingFigure(StatusC& hero, const Creature& creature) {
 }
 
 void SpawnPlayerC::SetMiGongHeroData(Rec<Creature> creature, StatusC& unit, std::string_view entourageSkills) {
-  const TempDataSave& run = *TempDataSave::Instance;
+  const TempDataSave& run = ThisRun();
   const HeroList& heroes = run.tempHeroDataList;
   const Rec<PlayerHeroData> main = heroes.at(0);
   MakePlayersHero(unit);
@@ -92,7 +93,7 @@ void SpawnPlayerC::MakePlayersHero(StatusC& hero) {
 }
 
 std::string SpawnPlayerC::GetPlayerAllSkill(std::string_view entourageSkills) {
-  const TempDataSave& run = *TempDataSave::Instance;
+  const TempDataSave& run = ThisRun();
   std::vector<std::string> lists{std::string(entourageSkills), SkillRowsText(run.HeroOwnSkillDic),
                                  SkillRowsText(run.LearnSkillDic)};
   std::erase(lists, "");

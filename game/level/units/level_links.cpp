@@ -16,10 +16,10 @@ namespace {
 
 template <class T>
 Ref<T> OfCardBattle(Ref<T> GameManager::* part) {
-  return GameManager::Instance ? (*GameManager::Instance).*part : Ref<T>();
+  return GameManager::Instance ? Game().*part : Ref<T>();
 }
 
-int PowerOfRun(int kind) { return MiGongManager::Instance ? MiGongManager::Instance->GetExtrePower(kind, 0) : 0; }
+int PowerOfRun(int kind) { return MiGongManager::Instance ? Master().GetExtrePower(kind, 0) : 0; }
 
 }  // namespace
 
@@ -27,7 +27,7 @@ int HeroPowerOfRun() { return PowerOfRun(0); }
 
 int TroopPowerOfRun() { return PowerOfRun(1); }
 
-int YearIndex() { return GameManager::Instance ? GameManager::Instance->RealRound() - 1 : -1; }
+int YearIndex() { return GameManager::Instance ? Game().RealRound() - 1 : -1; }
 
 bool IsEnemyCell(Ref<MyGrid> cell) { return Board().IsEnemyGrid(cell); }
 

@@ -10,6 +10,7 @@
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/level_links.h"
 #include "game/level/units/spawn_player.h"
@@ -30,12 +31,12 @@ StatusC& FirstOf(const Squad& squad) { return *squad.front()->MyStatusC(); }
 
 // How many more each troop gets: once in a run, on its first floor.
 int BonusSoldiers() {
-  const bool isDue = TempDataSave::Instance->migongFloor == 0 && !Preferences::GetInt(PreferenceKey::kBonusTroopsGiven);
+  const bool isDue = ThisRun().migongFloor == 0 && !Preferences::GetInt(PreferenceKey::kBonusTroopsGiven);
   return isDue ? std::max(Battle().playerStatus->baseSkillAttr.tiancishenbing, 0) : 0;
 }
 
 void ChangeRunTroops(const auto& change) {
-  std::string& text = TempDataSave::Instance->heroCurFormations;
+  std::string& text = ThisRun().heroCurFormations;
   RunFormation formation = ParseRunFormation(text);
   change(formation.troops);
   text = RunFormationText(formation);
@@ -60,8 +61,8 @@ void RecordBonus(std::vector<RunTroop> troops, int bonus) {
     leadership = std::max(leadership, CreatureOf(troop.id)->Leader * troop.count);
   }
   ChangeRunTroops([&](std::vector<RunTroop>& stored) { stored = troops; });
-  TempDataSave::Instance->zongLeader += leadership;
-  TempDataSave::Instance->BattleTianCiShenBingSave();
+  ThisRun().zongLeader += leadership;
+  ThisRun().BattleTianCiShenBingSave();
 }
 
 }  // namespace
@@ -78,8 +79,7 @@ void SpawnPlayerC::TroopsClear() {
 
 int SpawnPlayerC::TroopIdToTrue(int baseTroopId) {
   const int level = Player().GeBuduiDataById(baseTroopId)->buduiLevel;
-  const int id =
-      Tables().GetTrueTroopidByBaseID(baseTroopId, level) + TempDataSave::Instance->GetJinHuaNum(baseTroopId);
+  const int id = Tables().GetTrueTroopidByBaseID(baseTroopId, level) + ThisRun().GetJinHuaNum(baseTroopId);
   troopUpToOldDict[id] = baseTroopId;
   return id;
 }
@@ -96,7 +96,7 @@ int SpawnPlayerC::TroopLevelOf(int creatureId) const {
 
 void SpawnPlayerC::SpawnTroops(const std::vector<RunTroop>& troops, const std::vector<SoldierHps>& hps) {
   const int bonus = BonusSoldiers();
-  std::vector<int>& offered = TempDataSave::Instance->occurBuyTroops;
+  std::vector<int>& offered = ThisRun().occurBuyTroops;
   if (offered.size() > kMostOffersRemembered) offered.clear();
   troopUpToOldDict.clear();
   for (int slot = 0; slot < std::ssize(troops); ++slot) {
@@ -153,7 +153,7 @@ void SpawnPlayerC::DoMoreTroopModel(int baseTroopId, int addCount) {
   ChangeRunTroop(baseTroopId, [&](RunTroop& troop) {
     troop.count += addCount;
     troop.most += addCount;
-    int& leadership = TempDataSave::Instance->zongLeader;
+    int& leadership = ThisRun().zongLeader;
     leadership = std::max(leadership, ClampedProduct(troop.count, CreatureOf(id)->Leader));
   });
   FuHuoTroops(id, addCount);
@@ -168,7 +168,7 @@ void SpawnPlayerC::FuHuoTroops(int creatureId, int count) {
 
 void SpawnPlayerC::DoJinHuaModel(int baseTroopId) {
   const int id = TroopIdToTrue(baseTroopId);
-  const int count = SoldiersFor(TempDataSave::Instance->zongLeader, CreatureOf(id)->Leader);
+  const int count = SoldiersFor(ThisRun().zongLeader, CreatureOf(id)->Leader);
   ChangeRunTroop(baseTroopId, [&](RunTroop& troop) { troop.count = troop.most = count; });
   CalCeBaseData(cacheTroopDataDict[id], CreatureOf(id), TroopLevelOf(id), 1);  // the army's panel shows the fallen too
   const std::optional<int> place = SquadOf(id - 1);

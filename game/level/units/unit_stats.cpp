@@ -65,7 +65,7 @@ std::string OwnSkillsOfBossHero(const Creature& hero, std::string_view bossSkill
   std::vector<SkillEntry> own;
   for (const SkillEntry& entry : ParseSkillSlots(hero.Skill)) {
     if (entry.id <= 0 || Contains(bossSkill, std::to_string(entry.id))) continue;
-    own.push_back({entry.id, TempDataSave::Instance->CalWuJinSkillLv(entry.id)});
+    own.push_back({entry.id, ThisRun().CalWuJinSkillLv(entry.id)});
   }
   return SkillListText(own);
 }

@@ -22,6 +22,7 @@
 #include "game/hud/setting_panel_ui.h"
 #include "game/hud/year_show_ui.h"
 #include "game/level/cards/board_camera.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 #include "tests/game/level/cards/at_the_board.h"
@@ -249,11 +250,11 @@ void ReachLastSecondOfArena() {
   JoinPeersArena();
   GivePlayerABoard();
   Preferences::SetText(PreferenceKey::kArenaDefender, std::to_string(kWeakNeighbour));
-  TempDataSave::Instance->GoToPvpBattle({.Formation3 = ThePeer().armies[kWeakNeighbour]->formation3}, 10);
+  ThisRun().GoToPvpBattle({.Formation3 = ThePeer().armies[kWeakNeighbour]->formation3}, 10);
   StartLevel({.id = 999});
   SeeText("jishiText", "01:30");
-  ASSERT_TRUE(RunUntil([] { return MiGongManager::Instance->clock.secondIndex == 89; }, 30));
-  MiGongManager::Instance->clock.secondIndex = 1;
+  ASSERT_TRUE(RunUntil([] { return Master().clock.secondIndex == 89; }, 30));
+  Master().clock.secondIndex = 1;
 }
 
 TEST_F(HudInLevel, TheArenaIsLostWhenItsClockRunsOut) {

@@ -5,6 +5,7 @@
 #include "game/hud/health_bar_canvas.h"
 #include "game/hud/migong_ui.h"
 #include "game/hud/quick_event_panel.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/map_spawner.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/temp_data_save.h"
@@ -122,7 +123,7 @@ TEST_F(HudInRealTime, TheHerosBarMovesOnWhileTimeStands) {
 TEST_F(HudInRealTime, TheListOfEventsFollowsItsBannerAndLeadsToThem) {
   Enter(801);
   std::vector<int> ids;
-  for (const auto& [id, event] : MiGongManager::Instance->mapSpawner->allMigongEventDict) {
+  for (const auto& [id, event] : Map().allMigongEventDict) {
     ids.insert(event->Kind() == MiGongEventType::PowerUpShop ? ids.begin() : ids.end(), id);
   }
   Hud().quickPanel->ShowEventList(ids);
@@ -143,10 +144,10 @@ TEST_F(HudInRealTime, TheBossClockFollowsSpeedAndEndsWithFilledStatistics) {
   TapWidget("Speed2");
   RunSeconds(14);
   EXPECT_FALSE(HasLevelEnded());
-  EXPECT_GT(TempDataSave::Instance->endBossIndexHurt, 0);
-  EXPECT_NEAR(ReadNumber("bossHurtNumText"), TempDataSave::Instance->endBossIndexHurt, 500);
+  EXPECT_GT(ThisRun().endBossIndexHurt, 0);
+  EXPECT_NEAR(ReadNumber("bossHurtNumText"), ThisRun().endBossIndexHurt, 500);
   ASSERT_TRUE(RunUntil(HasLevelEnded, 4));
-  EXPECT_EQ(MiGongManager::Instance->clock.secondIndex, 0);
+  EXPECT_EQ(Master().clock.secondIndex, 0);
   EXPECT_EQ(DamageMeter()->GetWholeBattleStatistics().size(), 3u);
 }
 

@@ -4,6 +4,7 @@
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/wan_fa_type.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/player/campaign_progress.h"
 #include "game/screens/lobby/hub/main_view.h"
@@ -27,7 +28,7 @@ std::set<int>& LostToday() {
 bool PlayLevel() {
   WaitFor("the level", [] { return !PhaseName().empty(); });
   LevelPlayer(PlayStyle::Keen).PlayUntil(HasLevelEnded, kLongestLevel);
-  const bool isWon = MiGongManager::Instance->IsWon();
+  const bool isWon = Master().IsWon();
   WaitFor("the result", [&] {
     Settle();
     return CanPress(isWon ? "couniteBtn" : "giveUpObj");

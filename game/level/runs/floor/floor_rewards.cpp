@@ -53,7 +53,7 @@ int GetHuanJinRewardTroopId(const Floor& floor) {
 }
 
 Grant GrantStones(int amount) {
-  MiGongManager::Instance->AddStone(amount);
+  Master().AddStone(amount);
   return {true, fmt::format("获得符石{}", amount)};
 }
 
@@ -61,13 +61,13 @@ Grant GrantEquipment() {
   if (!HasRoomForFoundPiece()) return {false, "装备已满"};
   const Rec<PlayerItemData> piece = DrawFoundPiece();
   if (!piece) return {false, "装备奖励生成失败"};
-  TempDataSave::Instance->outEquipDataList.push_back(piece);
+  ThisRun().outEquipDataList.push_back(piece);
   return {true, "获得" + Tables().GetItemDataDictByID(piece->itemid)->Name};
 }
 
 Grant GrantTroop(int troopId) {
   if (troopId <= 0) return {false, "部队奖励生成失败"};
-  TempDataSave::Instance->outTroopRewardList.push_back(troopId);
+  ThisRun().outTroopRewardList.push_back(troopId);
   const Rec<Creature> troop = Tables().GetBaseCreatureDataByID(troopId);
   return {true, "获得" + (troop ? troop->Name : "部队")};
 }
@@ -79,7 +79,7 @@ Grant GrantCurrency(int& purse, ItemId item, int amount) {
 }
 
 Grant TryGrantHuanJinReward(const PickupEntry& reward, const Floor& floor) {
-  TempDataSave& run = *TempDataSave::Instance;
+  TempDataSave& run = ThisRun();
   const int amount = std::max(0, reward.amount);
   switch (reward.type) {
     case PickupType::Stones: return GrantStones(amount);

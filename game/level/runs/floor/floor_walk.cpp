@@ -42,7 +42,7 @@ Routine HuanJinMap::MovePlayerAlongPath(std::vector<int> path) {
     const int previous = std::exchange(currentPlayerGrid, cell);
     if (Battle().isGameOver || TryEnter(cell, previous)) co_return;
     if (cell == floor_.EndCell()) co_return EnterNextLevel();
-    TempDataSave::Instance->tokenCell = cell;
+    ThisRun().tokenCell = cell;
   }
 }
 
@@ -53,7 +53,7 @@ Routine HuanJinMap::MovePlayerBackToGrid(int cell) {
 
 // True when the token stands there, which it does not reach while the game is paused.
 bool HuanJinMap::StepTowards(int cell) {
-  if (GameManager::Instance->GamePause) return false;
+  if (Game().GamePause) return false;
   const Vec3 goal(PlaceOf(cell), 0);
   if (tokenPlace_ == goal) return true;
   tokenPlace_ = MoveTowards(tokenPlace_, goal, PlayerHeroMoveSpeed * Clock::RealDelta());
@@ -73,8 +73,8 @@ bool HuanJinMap::TryEnter(int cell, int previous) {
       if (clearIf(TryCollectHuanJinReward(floor_))) RefreshOuterRewardShow();
       return true;
     }
-    case GridType::Shop: return clearIf(GameManager::Instance->EnterHuanJinShop());
-    case GridType::Event: return clearIf(GameManager::Instance->EnterHuanJinEvent(content.EventId));
+    case GridType::Shop: return clearIf(Game().EnterHuanJinShop());
+    case GridType::Event: return clearIf(Game().EnterHuanJinEvent(content.EventId));
     case GridType::Enemy:
       pendingEnemyGrid = cell;
       enemyRetreatGrid = previous;
@@ -85,21 +85,19 @@ bool HuanJinMap::TryEnter(int cell, int previous) {
 }
 
 void HuanJinMap::ClearGrid(int cell) {
-  TempDataSave& run = *TempDataSave::Instance;
+  TempDataSave& run = ThisRun();
   run.tokenCell = cell;
   run.usedCells.push_back(cell);
   floor_.cells[cell].content = {};
   View().ClearFloorCell(cell);
 }
 
-bool HuanJinMap::IsEncounterOpen() const {
-  return pendingEnemyGrid && !GameManager::Instance->IsHuanJinEnemyBattleActive;
-}
+bool HuanJinMap::IsEncounterOpen() const { return pendingEnemyGrid && !Game().IsHuanJinEnemyBattleActive; }
 
 void HuanJinMap::ConfirmEnterEnemyBattle() {
   if (!pendingEnemyGrid) return;
   const CellContent& enemy = floor_.cells[*pendingEnemyGrid].content;
-  GameManager& game = *GameManager::Instance;
+  GameManager& game = Game();
   if (!game.unitManager->SetHuanJinEnemyBattleData(enemy.EnemyTroopData, enemy.EnemyDifficulty, enemy.IsEliteEnemy,
                                                    enemy.IsBossEnemy)) {
     LogError("幻境敌人格缺少有效战斗数据：层数={}，怪物={}", CurLevel(), enemy.EnemyTroopData);
@@ -127,7 +125,7 @@ void HuanJinMap::ResolveEnemyBattle(bool playerWon) {
 
 // All in one frame: floor, board and finds are on disk together or not at all.
 void HuanJinMap::EnterNextLevel() {
-  MiGongManager& master = *MiGongManager::Instance;
+  MiGongManager& master = Master();
   if (CurLevel() >= ThisLevel()->DiffcultId) return master.EndLevel(true);
   Audio().Play("LampGate", SoundLayer::UI);
   master.GoToNextLevel(1);

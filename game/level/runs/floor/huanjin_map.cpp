@@ -40,7 +40,7 @@ bool IsReached(const Floor& floor, int cell) {
 }
 
 CellContent MakeEnemy(int level, float elitePercent) {
-  const auto enemy = GameManager::Instance->unitManager->TryCreateHuanJinEnemyTroopData(level);
+  const auto enemy = Armies().TryCreateHuanJinEnemyTroopData(level);
   if (!enemy) {
     LogWarning("幻境第 {} 层敌人格生成失败，已改为空地。请检查 Migong.TroopLib 配置。", level);
     return {};
@@ -58,11 +58,10 @@ std::optional<CellContent> TryPrepareBossGridData(int level) {
   const std::vector<std::string> parts = Split(bossLib, '+');
   const std::optional<int> bossId = TryParseInt(parts[0]);
   if (parts.size() != 2 || !bossId || !Tables().GetBaseCreatureDataByID(*bossId)) {
-    LogError("幻境Boss事件生成失败：BossLib配置无效，MigongId={}，BossLib={}", TempDataSave::Instance->migongId,
-             bossLib);
+    LogError("幻境Boss事件生成失败：BossLib配置无效，MigongId={}，BossLib={}", ThisRun().migongId, bossLib);
     return {};
   }
-  const std::optional<float> difficulty = GameManager::Instance->unitManager->TryGetHuanJinEnemyDifficulty(level);
+  const std::optional<float> difficulty = Armies().TryGetHuanJinEnemyDifficulty(level);
   if (!difficulty) {
     LogError("幻境Boss事件生成失败：无法计算第 {} 层Boss强度。", level);
     return {};
@@ -76,7 +75,7 @@ std::optional<CellContent> TryPrepareBossGridData(int level) {
 }  // namespace
 
 SeededDraws DrawsOfFloor(int level, int cell) {
-  return SeededDraws(TempDataSave::Instance->towerSeed + level + kSeedsOfACell * cell);
+  return SeededDraws(ThisRun().towerSeed + level + kSeedsOfACell * cell);
 }
 
 void HuanJinMap::OnStart() {
@@ -89,7 +88,7 @@ void HuanJinMap::InitializeForPlayer(int heroId) {
   CreateHuanjinByCurLevel();
 }
 
-int HuanJinMap::CurLevel() const { return TempDataSave::Instance->migongFloor + 1; }
+int HuanJinMap::CurLevel() const { return ThisRun().migongFloor + 1; }
 
 void HuanJinMap::CreateHuanjinByCurLevel() {
   RefreshOuterRewardShow();
@@ -109,7 +108,7 @@ void HuanJinMap::CreateHuanjinByCurLevel() {
 }
 
 void HuanJinMap::RefreshOuterRewardShow() {
-  const TempDataSave& run = *TempDataSave::Instance;
+  const TempDataSave& run = ThisRun();
   View().ShowFinds(std::max(0, run.outCoin), std::max(0, run.outCrystal));
 }
 
@@ -120,7 +119,7 @@ void HuanJinMap::ClearGeneratedGrids() {
 }
 
 void HuanJinMap::GoOnAsLeft() {
-  const TempDataSave& run = *TempDataSave::Instance;
+  const TempDataSave& run = ThisRun();
   for (const int cell : run.usedCells) {
     if (IsReached(floor_, cell)) floor_.cells[cell].content = {};
   }

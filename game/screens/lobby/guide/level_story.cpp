@@ -10,7 +10,9 @@
 #include "game/framework/asset_systems.h"
 #include "game/framework/sound_system.h"
 #include "game/framework/ui_tools.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/migong_ui.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/player/followers.h"
 #include "game/player/guide_marks.h"
@@ -74,7 +76,7 @@ void EndClosingStory(int newFollower) {
   if (newFollower != 0) {
     SendEvent(UINotifEnum::SHOW_GAME_FIGHT_GET_SUICONG, newFollower);
   } else if (MiGongManager::Instance) {
-    MiGongManager::Instance->EndLevel(true);
+    Master().EndLevel(true);
   }
 }
 
@@ -116,7 +118,7 @@ void StoryLayer::ShowJuqing(const std::string& name) const {
   TimeHelper::Invoke([next = juqingClese_Button] { SetGoActive(next, true); }, kSecondsToNextButton);
   SetListener(juqingClese_Button, [*this, story] { TurnPage(*this, *story); });
   SetListener(juqing_Skip_Button, [*this, story] { End(*this, *story); });
-  if (story->IsClosing() && MiGongManager::Instance) MiGongManager::Instance->CloseBattleUI();
+  if (story->IsClosing() && MiGongManager::Instance) Master().CloseBattleUI();
 }
 
 void PassOverStory(const std::string& name) {
@@ -124,7 +126,7 @@ void PassOverStory(const std::string& name) {
 }
 
 void ShowLevelsStart() {
-  if (MiGongUI::Instance) MiGongUI::Instance->ShowStartSplash();
+  if (MiGongUI::Instance) Hud().ShowStartSplash();
 }
 
 }  // namespace ember

@@ -7,6 +7,7 @@
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/level_entry.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/heroes.h"
@@ -113,7 +114,7 @@ bool PVPView::StartFight(int64_t opponentId) {
   const Rec<FightInfo> opponent = KnownArmy(opponentId);
   if (!IsActive() || !PayForFight(*opponent)) return false;
   Hide();
-  TempDataSave::Instance->GoToPvpBattle(*opponent, addRank(OwnArenaCard().power, opponent->Power));
+  ThisRun().GoToPvpBattle(*opponent, addRank(OwnArenaCard().power, opponent->Power));
   EnterLevel({.mode = WanFaType::PvpZhanGuo, .levelId = kArenaAttackLevel});
   return true;
 }

@@ -4,6 +4,7 @@
 #include "game/hud/battle_card_ui.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/play_card.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
 #include "tests/game/support/in_the_hall.h"
@@ -23,7 +24,7 @@ bool StandsOn(Ref<StatusC> unit, const MyGrid& cell) {
 
 MyGrid& Cell(int x, int y) { return *Board().FindGridByIndex(Vec2(x, y)); }
 StatusC& UnitOn(int x, int y) { return *Cell(x, y).Units.at(0); }
-int& Gold() { return TempDataSave::Instance->migongStone; }
+int& Gold() { return ThisRun().migongStone; }
 std::string HandNow() { return Hand().GetHandCardInfoString(); }
 
 void SitDown(const LevelWish& level) {

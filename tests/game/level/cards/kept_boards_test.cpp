@@ -9,6 +9,7 @@
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/play_card.h"
 #include "game/level/cards/random_events.h"
+#include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
@@ -40,7 +41,7 @@ class InTheTower : public AtTheBoard {
     AwaitPhase(GamePhase::CardUsage);
   }
   static void Leave() {
-    MiGongManager::Instance->ExitLevel();
+    Master().ExitLevel();
     ASSERT_TRUE(RunUntil([] { return !GameManager::Instance && !IsScreenShown("LoadingPanel"); }));
   }
   static void ComeBack() {
@@ -91,7 +92,7 @@ TEST_F(InTheTower, TheRunComesBackAsItWasLeft) {
   };
   ASSERT_THAT(promised(), Pair(1, 1));
   Leave();
-  const auto texts = [] { return TempDataSave::Instance->GetCardGameState() + TempDataSave::Instance->boardRest; };
+  const auto texts = [] { return ThisRun().GetCardGameState() + ThisRun().boardRest; };
   const std::string saved = texts();
   ComeBack();
   EXPECT_EQ(BoardText(), board);

@@ -3,6 +3,7 @@
 #include "engine/base/files.h"
 #include "engine/store/template.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/units/spawn_player.h"
 #include "game/level/units/unit_manager.h"
@@ -14,7 +15,7 @@ namespace {
 
 using namespace testing;
 
-bool HasEnded() { return MiGongManager::Instance->HasEnded(); }
+bool HasEnded() { return Master().HasEnded(); }
 
 class UnseenLevel : public AtTheBoard {
  protected:
@@ -46,7 +47,7 @@ TEST_F(UnseenLevel, IsPlayedThroughAllKindsOfYearsToItsEnd) {
     return HasEnded();
   };
   ASSERT_TRUE(RunUntil(play, 900));
-  EXPECT_TRUE(MiGongManager::Instance->IsWon());
+  EXPECT_TRUE(Master().IsWon());
   EXPECT_THAT(phases, IsSupersetOf({"card", "battle", "reward", "expand", "shop", "event", "plan"}));
 }
 
@@ -65,7 +66,7 @@ TEST_F(UnseenLevel, ClimbsTheTowerPastABossToItsLastGate) {
     return false;
   };
   ASSERT_TRUE(RunUntil(climb, 900));
-  EXPECT_TRUE(MiGongManager::Instance->IsWon());
+  EXPECT_TRUE(Master().IsWon());
 }
 
 // Guard war, a dungeon, the troop of the day, the endless field, which nobody clears with so few, and a boss trial.
@@ -79,7 +80,7 @@ TEST_P(UnseenMode, IsPlayedToItsEnd) {
     return HasEnded();
   };
   ASSERT_TRUE(RunUntil(play, 900));
-  EXPECT_EQ(MiGongManager::Instance->IsWon(), GetParam() != 801);
+  EXPECT_EQ(Master().IsWon(), GetParam() != 801);
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, UnseenMode, Values(301, 401, 901, 801, 931));

@@ -11,6 +11,7 @@
 #include "game/hud/three_star_conditions.h"
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/play_card.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "tests/game/level/cards/at_the_board.h"
@@ -106,7 +107,7 @@ TEST_F(Years, ASpellIsReadyAndTheChosenSpeedKeptInTheNextFightAndTheNextLevel) {
   Battle().exActor->SetCooldown(0, 1000);
   EndFight();
   EXPECT_EQ(Battle().exActor->Cooldown(0), 0);
-  MiGongManager::Instance->GiveUpLevel();
+  Master().GiveUpLevel();
   ASSERT_TRUE(RunUntil([] { return !GameManager::Instance && !IsScreenShown("LoadingPanel"); }));
   SitDown();
   EXPECT_EQ(Clock::Scale(), 2);
@@ -122,7 +123,7 @@ TEST_F(Years, OneLostFightCostsAllHearts) {
   EndFight(BattleTeam::BlueTeam);
   EXPECT_THAT(told, ElementsAre(3, 0));
   EXPECT_TRUE(HasLevelEnded());
-  EXPECT_FALSE(MiGongManager::Instance->IsWon());
+  EXPECT_FALSE(Master().IsWon());
 }
 
 TEST_F(Years, WhenBothSidesDieAMiddleYearGoesOnAndTheLastIsLost) {
@@ -137,7 +138,7 @@ TEST_F(Years, WhenBothSidesDieAMiddleYearGoesOnAndTheLastIsLost) {
   LevelPlayer(PlayStyle::Plain).PlayUntil([] { return PhaseName() != "reward"; }, 10);
   allDie();
   EXPECT_TRUE(HasLevelEnded());
-  EXPECT_FALSE(MiGongManager::Instance->IsWon());
+  EXPECT_FALSE(Master().IsWon());
 }
 
 TEST_F(Years, AFightWaitsForTheLastOfASideToRiseAgain) {

@@ -10,7 +10,9 @@
 #include "game/combat/pickups/chest_reward.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/data/text_forms.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/migong_ui.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/land/map_tree_manager.h"
 #include "game/level/runs/migong_event.h"
 #include "game/level/runs/reward_generator.h"
@@ -45,7 +47,7 @@ class Field : public OnARun {
     return point;
   }
   static MiGongEvent& EventNumber(int id) { return *Map().allMigongEventDict.at(id); }
-  static bool HasEnded() { return MiGongManager::Instance->HasEnded(); }
+  static bool HasEnded() { return Master().HasEnded(); }
 };
 
 TEST_F(Field, EachEventShowsTheVisitButtonWhileTheHeroIsWithinReach) {
@@ -209,7 +211,7 @@ TEST_F(Field, APanelStopsTimeAndHidesTheControlsUntilTheyAreAskedBack) {
   StartEmpty();
   MiGongManager& master = Master();
   const auto state = [&] {
-    return std::tuple(Clock::Scale(), CanSee("radarUIObj"), MiGongUI::Instance->mobileControlCanvas->IsEnabled());
+    return std::tuple(Clock::Scale(), CanSee("radarUIObj"), Hud().mobileControlCanvas->IsEnabled());
   };
   master.CloseBattleUI();
   EXPECT_THAT(state(), FieldsAre(0, false, false));

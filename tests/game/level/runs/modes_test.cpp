@@ -11,9 +11,11 @@
 #include "engine/ui/canvas.h"
 #include "game/core/preference_keys.h"
 #include "game/data/text_forms.h"
+#include "game/hud/hud_parts.h"
 #include "game/hud/migong_ui.h"
 #include "game/hud/result/game_over_screen.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/level_entry.h"
 #include "game/player/requests/asking.h"
@@ -224,7 +226,7 @@ TEST_F(Ways, ARestartInAnyPhaseLeavesNothingOfTheOldRunAndCostsNothing) {
 // The old scene stands for a moment behind the loading screen.
 TEST_F(Ways, ALevelThatIsStartedAnewIsNotWonMeanwhile) {
   StartField({931});
-  MiGongUI::Instance->AgainClicked();
+  Hud().AgainClicked();
   Slay(Enemies());
   AwaitLevel();
   EXPECT_EQ(AttemptsUsed(), 0);
@@ -269,9 +271,7 @@ TEST_F(Ways, AHeroWithoutTroopsCanPlay) {
 }
 
 void ClimbTo(int floor) {
-  const auto stands = [&] {
-    return GameManager::Instance->IsHuanJinMapVisible() && ThisRun().migongFloor + 1 == floor;
-  };
+  const auto stands = [&] { return Game().IsHuanJinMapVisible() && ThisRun().migongFloor + 1 == floor; };
   LevelPlayer(PlayStyle::Keen).PlayUntil(stands, 1200);
   RunSeconds(0.5f);
 }
@@ -304,7 +304,7 @@ TEST_F(Ways, TheTowerIsLeftAndContinuedAndTimeBackLeadsOneFloorDown) {
   Master().TimeBackGo(-1);
   Master().TimeBackGo(-1);
   AwaitLevel();
-  EXPECT_THAT(std::pair(GameManager::Instance->huanJinMap->CurLevel(), ThisRun().migongStone), Pair(2, gold));
+  EXPECT_THAT(std::pair(TowerMap().CurLevel(), ThisRun().migongStone), Pair(2, gold));
 
   ClimbTo(2);
   const std::vector<std::string> saved = ArmyAndGold();
@@ -345,7 +345,7 @@ TEST(ClosingTheWindow, CountsALastFightWhoseVictorsStillCheer) {
   OpenStartScene();
   LogInVeteran();
   StartLevel({.id = 12, .years = "1"});
-  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return GameManager::Instance->PhaseOf<BattlePhase>().BattleOver; }, 600);
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Game().PhaseOf<BattlePhase>().BattleOver; }, 600);
   ASSERT_FALSE(HasLevelEnded());
   const int money = Money();
   Application::End();
@@ -354,7 +354,7 @@ TEST(ClosingTheWindow, CountsALastFightWhoseVictorsStillCheer) {
 
 TEST_F(Ways, APauseWhileTheLastVictorsCheerThrowsNoWinAway) {
   StartLevel({.id = 12, .years = "1"});
-  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return GameManager::Instance->PhaseOf<BattlePhase>().BattleOver; }, 600);
+  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Game().PhaseOf<BattlePhase>().BattleOver; }, 600);
   ASSERT_FALSE(HasLevelEnded());
   TapWidget("ParuseGame_Btn");
   EXPECT_TRUE(Master().IsWon());
@@ -384,7 +384,7 @@ TEST(Tower, AKilledGameHasTheOldFloorWithNothingPaidOrTheNewOneWithAll) {
       RunSeconds(0.5f);
       ThisRun().outCoin = 1000;
       ThisRun().outTroopRewardList = {1002};
-      GameManager::Instance->huanJinMap->EnterNextLevel();
+      TowerMap().EnterNextLevel();
       RunFrames(life % 6);
       raise(SIGKILL);
     });

@@ -7,6 +7,7 @@
 #include "game/combat/hero/example_actor.h"
 #include "game/combat/pickups/chest_reward.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_event.h"
 #include "tests/game/level/runs/on_a_run.h"
 #include "tests/play/eyes.h"
@@ -81,7 +82,7 @@ TEST_F(Steering, NoMixOfKeysAndButtonsLeavesTimeAtAWrongSpeed) {
     }
     RunFrames(2);
     if (turn % 10 == 0) Battle().exActor->ResetAllCooldowns();
-    const bool isPaused = GameManager::Instance->GamePause;
+    const bool isPaused = Game().GamePause;
     if (!isPaused && !held.empty()) continue;
     ASSERT_EQ(Clock::Scale(), isPaused ? 0 : Battle().CurGameSpeed) << "after" << deeds;
     if (!held.empty()) continue;

@@ -2,6 +2,7 @@
 
 #include "game/data/message_records.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 #include "tests/support/support.h"
 
@@ -14,7 +15,7 @@ MyGrid& OpenCell(int x, int y) {
 }
 
 StatusC& PutHero(int x, int y) {
-  const int id = TempDataSave::Instance->tempHeroDataList.at(0)->heroId;
+  const int id = ThisRun().tempHeroDataList.at(0)->heroId;
   Armies().SpawnHero(Tables().GetBaseCreatureDataByID(id), OpenCell(x, y));
   return *Battle().playerStatus;
 }

@@ -15,6 +15,7 @@
 #include "game/combat/unit/unit_search.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/hud/comon_tip.h"
+#include "game/hud/hud_parts.h"
 #include "game/level/cards/arena_text.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/game_manager.h"
@@ -416,7 +417,7 @@ TEST_F(ArmiesInALevel, ArenaBoardsFightWithTheirStoredValues) {
   ThisRun().DefendPvpFormation = board(true);
   ASSERT_TRUE(RunUntil([] { return GameManager::Instance && Armies().BattleReadyComplete; }, 30));
   EXPECT_EQ(Board().FindEnemyGridByIndex({2, 3})->building->CurLevel, 3);
-  const auto stars = ComonTip::Instance->GetTroopLevelTip(Board().FindGridByIndex({3, 2}))->LevelStars->Children();
+  const auto stars = Tips().GetTroopLevelTip(Board().FindGridByIndex({3, 2}))->LevelStars->Children();
   EXPECT_EQ(std::ranges::count_if(stars, [](const Ref<Object>& star) { return star->IsActive(); }), 3);
   HoldStill();
   const UnitList attackers = Battle().allLeftUnits, defenders = Battle().allRightUnits;

@@ -4,6 +4,7 @@
 #include "engine/draw/figure/figure_paint.h"
 #include "game/data/text_forms.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/guide_marks.h"
 #include "game/records/service/record_store.h"
@@ -50,7 +51,7 @@ TEST_F(Formation, TheHallShowsTheNewArmyAndTheNextLevelDealsIt) {
   EXPECT_EQ(inTheHall, (std::set{icon(102) + "_Q", icon(1002), icon(2201)}));
 
   StartLevel({.id = 16});
-  EXPECT_THAT(GameManager::Instance->pools.troopFormation, testing::ElementsAre(1002, 2001, 0));
+  EXPECT_THAT(Game().pools.troopFormation, testing::ElementsAre(1002, 2001, 0));
 }
 
 TEST_F(Formation, TheTallestTroopStaysBelowItsNameFromTheFirstOpeningOn) {

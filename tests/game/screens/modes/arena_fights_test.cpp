@@ -1,5 +1,6 @@
 // From the arena into real levels and back, against the stand-in.
 #include "game/level/cards/arena_text.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/screens/modes/arena/arena_rules.h"
@@ -54,7 +55,7 @@ TEST_F(ArenaFights, NoTicketIsSpentWithoutBothBoards) {
 
 TEST_F(ArenaFights, AWinMakesACaptiveAndAReport) {
   Attack(1);
-  EXPECT_EQ(TempDataSave::Instance->pvpFenShu, 15);
+  EXPECT_EQ(ThisRun().pvpFenShu, 15);
   FightToTheEnd("pvpPointText \"[+15]\"");
   EXPECT_EQ(Reported(), "1 0 0 1 1");
   Play(
@@ -106,7 +107,7 @@ TEST_F(ArenaFights, TheClockRunsOutAndTheFightIsLost) {
   peer.armies[kWeakNeighbour]->formation3 = "PVPV3|1+102+2,2+1#90000000+1+900+0+0+1.4+0+1#";
   Attack(1);
   Play("until phase battle");
-  MiGongManager::Instance->clock.secondIndex = 2;
+  Master().clock.secondIndex = 2;
   FightToTheEnd("giveUpObj");
   EXPECT_EQ(Reported(), "1 0 0 0 1");
 }
@@ -115,7 +116,7 @@ TEST_F(ArenaFights, ALastBlowInTheLastSecondWins) {
   peer.armies[kWeakNeighbour]->formation3 = "PVPV3|1+102+2,2+1#90000000+1+900+0+0+1.4+0+1#";
   Attack(1);
   Play("until phase battle; wait 2");
-  MiGongManager::Instance->clock.secondIndex = 1;
+  Master().clock.secondIndex = 1;
   EndFight();
   FightToTheEnd("couniteBtn");
   EXPECT_EQ(Reported(), "1 0 0 1 1");

@@ -6,6 +6,7 @@
 #include "game/core/events.h"
 #include "game/data/text_forms.h"
 #include "game/framework/scene_system.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/records/messages.h"
 #include "game/records/service/dispatcher.h"
@@ -239,7 +240,7 @@ TEST(Campaign, HardOpensInChapterFiveWithItsOwnProgress) {
   EXPECT_EQ(ReadText("SelectDifLevelPanel/nandu_Text"), "2");
 
   Preferences::SetInt("0MigongId", 14);
-  TempDataSave& run = *TempDataSave::Instance;
+  TempDataSave& run = ThisRun();
   run.wanfa = run.migongId = 3;
   ClickAtOnce("EnterMigonBtn");
   EXPECT_EQ(std::tuple(run.wanfa, run.migongId, run.pveNandu), std::tuple(0, 11, 1));
@@ -283,9 +284,9 @@ TEST(Campaign, TheTutorialLeadsToTheFirstLevelWithoutEnergy) {
   EXPECT_FALSE(CanSee("SelectDifLevelPanel"));
 
   formation = kept;
-  TempDataSave::Instance->migongId = 0;
+  ThisRun().migongId = 0;
   SendEvent(OPEN_SHENYUAN_PLAYERGUIDE, 204);
-  EXPECT_EQ(TempDataSave::Instance->migongId, 11);
+  EXPECT_EQ(ThisRun().migongId, 11);
   EXPECT_FALSE(IsScreenShown("ShenyuanPanel"));
 }
 

@@ -1,4 +1,5 @@
 #include "game/data/game_day.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/screens/modes/events/daily_attempts.h"
 #include "tests/game/screens/modes/in_the_modes.h"
@@ -24,7 +25,7 @@ TEST_P(EachEvent, StartsItsLevelAndSpendsItsAttemptAtTheEnd) {
   const auto [name, levelId, mode, attemptsAfter] = GetParam();
   Play(fmt::format("tap huodongBtn; state nanduSubBtn locked; tap nanduIncBtn; tap {}_Button", name));
   AwaitLevel();
-  const TempDataSave& run = *TempDataSave::Instance;
+  const TempDataSave& run = ThisRun();
   EXPECT_EQ(run.migongId, levelId);
   EXPECT_EQ(run.wanfa, mode);
   EXPECT_EQ(run.wanfaTroopId, mode == WanFaType::OnlyTroop ? 6008 : 0);

@@ -1,6 +1,7 @@
 #include "engine/store/preferences.h"
 #include "game/core/preference_keys.h"
 #include "game/data/text_forms.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/auto_sale.h"
 #include "game/records/messages.h"
@@ -53,7 +54,7 @@ TEST_P(EachDungeon, AWinAndASweepEachPayAndCostATicket) {
   OpenDungeonLevel(name, 15);
   Play("gone SaodangBtn; tap EnterMigonBtn");
   AwaitLevel();
-  EXPECT_EQ(TempDataSave::Instance->migongId, levelId);
+  EXPECT_EQ(ThisRun().migongId, levelId);
   EXPECT_EQ(Record(RuchangjuanNum).Extend, 12);
   Play("end won; home; see LevelPart; see num2_Text 11; see level15/Pass");
   EXPECT_GE(owned(), before + pay);
@@ -153,8 +154,8 @@ TEST_F(PlayModes, SweepsAndRunsOfTheGuardWarShareThreeAttempts) {
   Preferences::SetInt(PreferenceKey::kGuardWarDifficulty, 4);
   Play("see shouhuzhanPart/attemptsText 1; tap shouhuzhanPart/tiaozhanBtn");
   AwaitLevel();
-  EXPECT_EQ(TempDataSave::Instance->migongId, 301);
-  EXPECT_EQ(TempDataSave::Instance->wujinNandu, 0);
+  EXPECT_EQ(ThisRun().migongId, 301);
+  EXPECT_EQ(ThisRun().wujinNandu, 0);
   Play("end lost; home");
   if (IsScreenShown("GetAwardPanel")) CloseRewards();
   Play("see shouhuzhanPart/wujinpataNum_Text 0; tap icon_Button; tap shouhuzhanPart/tiaozhanBtn");
@@ -167,8 +168,8 @@ TEST_F(PlayModes, TheNightmareTakesTheChosenDifficultyWithinItsBounds) {
   for (int press = 0; press < 5; ++press) Play("tap wujinpataPart/nanduIncBtn");
   Play("state wujinpataPart/nanduIncBtn locked");
   Play("see wujinpataPart/nandu_Text \"神级\"; tap wujinpataPart/tiaozhanBtn");
-  EXPECT_EQ(TempDataSave::Instance->migongId, 203);
-  EXPECT_EQ(TempDataSave::Instance->huanjinNandu, 5);
+  EXPECT_EQ(ThisRun().migongId, 203);
+  EXPECT_EQ(ThisRun().huanjinNandu, 5);
   EXPECT_EQ(Record(WujinPataDate).EventStr, "1");
 }
 
