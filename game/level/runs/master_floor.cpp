@@ -61,8 +61,6 @@ void MiGongManager::LevelPassUpdateToServer() {
 void MiGongManager::WriteRunBack() {
   TempDataSave& run = ThisRun();
   BianDuiJiSuan();
-  const Ref<StatusC> hero = Battle().playerStatus;
-  run.buchaqian = hero ? hero->baseSkillAttr.buchaqian : 0;
   std::vector<int>& offered = run.occurSkillList;
   if (std::ssize(offered) > kOffersRemembered) offered.erase(offered.begin(), offered.end() - kOffersRemembered);
   if (run.wanfa == WanFaType::HuanJin) run.specialPk.clear();

@@ -104,9 +104,6 @@ void GetEquipSkills(Key key, Run& run) {
   }
 }
 
-void PutGold(Key key, const Run& run) { Put(key, ClampedSum(run.migongStone, run.buchaqian)); }
-void GetGold(Key key, Run& run) { Get(key, run.migongStone); }
-
 void PutNothing(Key key, const Run&) { Put(key, std::string()); }
 
 enum Occasion { kFull = 1, kLevel = 2, kResume = 4, kBonusTroops = 8, kBoard = 16, kAlways = kFull | kLevel | kResume };
@@ -127,7 +124,7 @@ constexpr SavedValue Field(std::string_view name, int occasions = kAlways) {
 constexpr SavedValue kSavedValues[] = {
     Field<&Run::migongId>("MigongId", kFull),
     Field<&Run::migongFloor>("MigongFloor"),
-    {"MigongStone", kAlways, PutGold, GetGold},
+    Field<&Run::migongStone>("MigongStone"),
     Field<&Run::timeBackNum>("TimeBackNum"),
     Field<&Run::zongLeader>("ZongLeader", kAlways | kBonusTroops),
     Field<&Run::outCoin>("OutCoin"),

@@ -45,7 +45,6 @@ struct RunRefused {
 struct RunProgress {
   int migongFloor = 0;  // counted from 0
   int migongStone = 0;  // the gold
-  int buchaqian = 0;    // what a skill of the hero adds to the gold that is saved
 
   // The army. The first three are the texts of army_texts.h, as last counted.
   std::string heroCurFormations, troopHps, otherTroops;

@@ -2,6 +2,7 @@
 // paused.
 #include "engine/base/log.h"
 #include "game/combat/battle_scene.h"
+#include "game/combat/unit/status.h"
 #include "game/data/tables/level_rows.h"
 #include "game/framework/sound_system.h"
 #include "game/level/cards/board_save.h"
@@ -129,6 +130,7 @@ void HuanJinMap::EnterNextLevel() {
   if (CurLevel() >= ThisLevel()->DiffcultId) return master.EndLevel(true);
   Audio().Play("LampGate", SoundLayer::UI);
   master.GoToNextLevel(1);
+  if (const Ref<StatusC> hero = Battle().playerStatus) master.ChangeStone(hero->baseSkillAttr.buchaqian);
   CardGameSaveLoad::Save();
   master.LevelPassUpdateToServer();
   CreateHuanjinByCurLevel();

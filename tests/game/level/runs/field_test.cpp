@@ -122,16 +122,6 @@ TEST_F(Field, TroopsAndDuelsAreOfferedAgainOnlyWhenAllHaveBeen) {
   }
 }
 
-TEST_F(Field, ASkillAddsToTheGoldThatIsSavedAndNotToThePurse) {
-  StartEmpty();
-  Hero().baseSkillAttr.buchaqian = 5;
-  const int gold = ThisRun().migongStone;
-  for (int saves = 0; saves < 2; ++saves) {
-    Master().LevelPassUpdateToServer();
-    EXPECT_THAT(std::pair(ThisRun().migongStone, Preferences::GetInt("9MigongStone")), Pair(gold, gold + 5));
-  }
-}
-
 TEST_F(Field, GoldIsNeverNegativeAndTheWarStatueGrowsDearer) {
   StartEmpty();
   MiGongManager& master = Master();

@@ -91,7 +91,6 @@ TEST_F(RunSave, KeepsItsStoredFormsAndBringsEverythingBack) {
   run.outEquipDataList[1]->skill = "110+2";
   run.migongFloor = 6;
   run.migongStone = 70;
-  run.buchaqian = 7;
   run.HeroOwnSkillDic = ParseSkillRows("110+2|101+1");
   run.moFaJinAdd = 0.1f;
   run.extraAddStrList = {1, 2, 0, 0};
@@ -112,7 +111,7 @@ TEST_F(RunSave, KeepsItsStoredFormsAndBringsEverythingBack) {
   EXPECT_EQ(Preferences::GetInt("2MigongId"), 301);
   Begin(201);
   EXPECT_THAT(std::tuple(run.migongFloor, run.migongStone, run.moFaJinAdd, run.GetJinHuaNum(1001)),
-              FieldsAre(6, 77, 0.1f, 2));
+              FieldsAre(6, 70, 0.1f, 2));
   EXPECT_THAT(run.extraAddStrList, ElementsAre(1, 2, 0, 0));
   EXPECT_THAT(run.occurBuyTroops, ElementsAre(1003, 2004));
   EXPECT_EQ(SkillRowsText(run.HeroOwnSkillDic), "110+2|101+1");

@@ -4,6 +4,7 @@
 #include "engine/base/random.h"
 #include "engine/store/preferences.h"
 #include "game/combat/battle_scene.h"
+#include "game/combat/unit/status.h"
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/hud/result/game_over_screen.h"
@@ -192,6 +193,21 @@ TEST_F(Tower, ARunThatIsLeftGoesOnWithItsFloorItsBoardAndItsFinds) {
   EXPECT_EQ(BoardText(), board);
   ASSERT_EQ(ThisRun().outEquipDataList.size(), 1);
   EXPECT_EQ(ThisRun().outEquipDataList[0]->skill, "503+1");
+}
+
+TEST_F(Tower, ASkillPaysItsGoldOnceAFloorHoweverOftenTheRunIsLeft) {
+  EnterTower(GridType::OpenSpace);
+  Battle().playerStatus->baseSkillAttr.buchaqian = 15;
+  const int gold = ThisRun().migongStone;
+  TowerMap().TryMovePlayerToGrid(Gate());
+  ASSERT_TRUE(RunUntil([] { return TowerMap().CurLevel() == 2; }));
+  EXPECT_EQ(ThisRun().migongStone, gold + 15);
+  for (int times = 0; times < 2; ++times) {
+    Master().ExitLevel();
+    ASSERT_TRUE(RunUntil([] { return !GameManager::Instance && !IsScreenShown("LoadingPanel"); }));
+    EnterTower(GridType::OpenSpace, true);
+    EXPECT_EQ(ThisRun().migongStone, gold + 15);
+  }
 }
 
 // Each walks to such a moment, and gives the state in which the run goes on.
