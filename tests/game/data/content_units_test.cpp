@@ -167,6 +167,8 @@ TEST_F(Content, SkillsHaveTheirLevelsInOrderAndNumbersThatTheirEffectCanUse) {
 bool HasEffect(const Skills& skill) {
   // The rules look for these three by their ids.
   if (OneOf(skill.ID, {kKnowledgeSkill, kCompanionSkill, kTimeBackSkill})) return true;
+  // So does the card battle for this one, by its icon.
+  if (skill.Icon == "JinZhanShengMing") return true;
   if (skill.UseKind == 2) return HasPassiveEffect(skill);
   if (skill.UseKind == 3) return HasAuraEffect(skill.Icon);
   if (GetSkillPerfab(skill.Icon)) return true;

@@ -80,7 +80,7 @@ bool RaisesSkeletons(Trial& t, N n) {
 // Timed effects.
 
 bool HasEffect(const Skills& row) { return RuleOf(static_cast<BuffType>(row.BuffID)) != nullptr; }
-bool IsSummon(const Skills& row) { return row.BuffID == 0 && row.UseKind == 1; }
+bool IsSummon(const Skills& row) { return row.BuffID == 0 && row.UseKind == 1 && row.SkillBase > 0; }
 bool IsSwamp(const Skills& row) { return Contains(row.Detail, "留存"); }
 
 // Also one that has yet to take hold.
@@ -166,6 +166,20 @@ const Promise kPromises[] = {
     {"#%几率翻倍", [](Trial& t, N n) { return HappensIn(t, n[0], [&] { return t.Burn(t.holder, t.enemy) == 200; }); }},
     {"#%几率把目标撞退", KnocksBack}, {"#%几率引来落雷或陨星", CallsChaos},
     {"#%几率得到", Plunders}, {"#%几率化作骷髅兵", RaisesSkeletons},
+    {"#%几率用丝线绊住", [](Trial& t, N n) { return KnocksBack(t, {n[0] / (t.holder.isHero ? 1 : 5)}); }},
+    {"#%几率勾走敌人生命上限的#%", [](Trial& t, N n) {
+       return HappensIn(t, n[0], [&] { return t.Strike(t.holder, t.enemy) == 100 + 1000 * n[1]; }); }},
+    {"#%几率算准落点", [](Trial& t, N n) {
+       return HappensIn(t, n[0], [&] {
+         t.holder.OnMagicDamage(100, Elementala::Normal, t.enemy, true);
+         return Lost(t.holder) == 0;
+       }); }},
+    {"#%几率使敌人眩晕、魅惑", [](Trial& t, N n) {
+       return HappensIn(t, n[0], [&] {
+         t.enemy.effects->UndoAll();
+         t.Strike(Says(t, "部队") ? t.comrade : t.holder, t.enemy);
+         return IsAffected(t.enemy);
+       }); }},
     {"#%几率", [](Trial& t, N n) { return AffectsSoOften(t, n[0]); }, HasEffect},
     {"", [](Trial& t, N) { return AffectsSoOften(t, 100); }, NamesNoChance},
 

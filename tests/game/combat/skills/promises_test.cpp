@@ -154,6 +154,30 @@ bool Resists(Trial& t, BuffType type) {
   return !t.holder.effects->Has(type);
 }
 
+// What a second skill, learnt besides, becomes by the one on trial.
+void Learn(Trial& t, std::string_view entry) { t.holder.skillWindow->AddOrUpdatePlayerSkill(entry, false); }
+
+bool LastsFor(Trial& t, std::string_view object, float seconds) {
+  t.Act();
+  const auto isGone = [&] { return !FindObject(object); };
+  return !t.WaitFor(isGone, 10 * seconds - 1) && t.WaitFor(isGone, 12);
+}
+
+// All shots of one attack at one enemy.
+bool Shoots(Trial& t, float damage) {
+  const UnitList targets(9, t.enemy);
+  t.holder.AtkBaseNear(t.enemy, targets);
+  return t.WaitFor([&] { return Lost(t.enemy) >= damage; }, 15) && Lost(t.enemy) == damage;
+}
+
+int IdOfRaised(Trial& t) {
+  const auto isRaised = [&] {
+    t.Kill();
+    return t.scene.allLeftUnits.back()->summonType == SummonType::DeathTroops;
+  };
+  return t.Sometimes(isRaised) ? t.scene.allLeftUnits.back()->characterId : 0;
+}
+
 bool FellsTrees(Trial& t, N) {
   AddTemplates("<prefab name='Oak' place='0 0 1.5'><Obstacle/><object tag='Tree'><Collider/></object></prefab>");
   const Ref<Obstacle> tree = Instantiate("Oak")->Get<Obstacle>();
@@ -281,13 +305,156 @@ const Promise kPromises[] = {
     {"每次出征可用#次", [](Trial& t, N n) { return t.holder.skillWindow->skill[0].skillNum == n[0]; }},
     {"与技能等级同数", [](Trial& t, N) { t.Act(); t.Act(); return std::ssize(t.scene.allLeftUnits) == 2 + t.row->Level; }},
     {"退回上一层", [](Trial& t, N) { t.holder.skillWindow->MagicSkill(0); return t.scene.floorsBack == 1; }},
+
+    // Against some kinds of enemies.
+    {"对化作羊形的敌人，伤害增加#倍", [](Trial& t, N n) { t.enemy.isSheep = true; return HitsHarder(t, {100 * n[0]}); }},
+    {"对召唤物与亡灵，伤害增加#倍", [](Trial& t, N n) {
+       t.enemy.summonType = SummonType::Summon;
+       return HitsHarder(t, {100 * n[0]}); }},
+    {"对首领的伤害是平常的#倍", [](Trial& t, N n) { t.enemy.isBoss = true; return t.Strike(t.holder, t.enemy) == 100 * n[0]; }},
+    {"对飞行的敌人，伤害是平常的#倍", [](Trial& t, N n) { t.enemy.isfly = true; return t.Strike(t.holder, t.enemy) == 100 * n[0]; }},
+    {"最强的三个兵种，伤害是平常的#倍", [](Trial& t, N n) {
+       StatusC& attacker = Says(t, "部队") ? t.comrade : t.holder;
+       t.enemy.troopLeaderLv = 6;
+       const int plain = t.Strike(attacker, t.enemy);
+       t.enemy.troopLeaderLv = 7;
+       return plain == 100 && t.Strike(attacker, t.enemy) == 100 * n[0]; }},
+    {"较弱的六个兵种，伤害是平常的#倍", [](Trial& t, N n) { t.enemy.troopLeaderLv = 6; return t.Strike(t.holder, t.enemy) == 100 * n[0]; }},
+    {"对谁的伤害都是平常的#倍", [](Trial& t, N n) { return t.Strike(t.holder, t.enemy) == 100 * n[0]; }},
+    {"对建筑的物理伤害是平常的#倍", [](Trial& t, N n) { t.enemy.isBuild = true; return t.Strike(t.holder, t.enemy) == 50 * n[0]; }},
+
+    // Values with a condition.
+    {"射程再远#", [](Trial& t, N n) {
+       t.holder.baseHData.AtkRange = 8;
+       t.holder.CalculateStatus();
+       return t.holder.totalHData.AtkRange == 8 + n[0]; }},
+    {"脚程加快#", [](Trial& t, N n) { return Becomes(t, Raised(t).Move, 5 + n[0]); }},
+    {"脚程与射程各添#", [](Trial& t, N n) { return t.holder.totalHData.Move == 5 + n[0]; }},
+    {"比平常快#%", [](Trial& t, N n) { return t.holder.isfly && Near(t.holder.totalHData.Move, 5 + n[0] / 20); }},
+    {"不受减速与缠绕", [](Trial& t, N) { return Resists(t, BuffDownMove) && Resists(t, BuffChanrao); }},
+    {"缠不住", [](Trial& t, N) { return Resists(t, BuffChanrao); }},
+    {"基础生命少三成", [](Trial& t, N) { return t.holder.totalHData.Hp == 70'000; }},
+    {"攻击加上生命上限的#%", [](Trial& t, N n) { return Becomes(t, t.holder.totalHData.Atk, 100 + 1000 * n[0]); }},
+    {"攻击加上法强的#%", [](Trial& t, N n) { return t.holder.totalHData.Atk == 100 + 2 * n[0]; }},
+    {"攻击加上自身法强的#%", [](Trial& t, N n) { return Becomes(t, t.comrade.totalHData.Atk, 100 + 2 * n[0]); }},
+    {"攻击与防御各涨#%", [](Trial& t, N n) {
+       t.comrade.baseHData.Def = 100;
+       return Becomes(t, t.comrade.totalHData.Atk, 100 + n[0]) && t.comrade.totalHData.Def == 100 + n[0]; }},
+    {"友军的法强提高#%", [](Trial& t, N n) { return Becomes(t, t.comrade.totalHData.Ap, 200 + 2 * n[0]); }},
+    {"法强再增#%", [](Trial& t, N n) { return std::abs(t.holder.totalHData.Ap - 200 - 2 * n[0]) <= 1; }},
+    {"基础法强增加#点", Power},
+    {"防御再增#%", [](Trial& t, N n) {
+       t.holder.baseHData.Def = 100;
+       t.holder.CalculateStatus();
+       return std::abs(t.holder.totalHData.Def - 100 - n[0]) <= 1; }},
+    {"射程缩短#", [](Trial& t, N n) { t.enemy.baseHData.AtkRange = 8; return Becomes(t, t.enemy.totalHData.AtkRange, 8 - n[0]); }},
+    {"攻击长#点", [](Trial& t, N n) { t.Kill(); return Near(t.holder.totalHData.Atk, 100 + n[0]); }},
+    {"法强长#点", [](Trial& t, N n) { t.Kill(); return Near(t.holder.totalHData.Ap, 200 + n[0]); }},
+    {"法强便涨#点", [](Trial& t, N n) { t.Kill(); return Near(t.holder.totalHData.Ap, 200 + n[0]); }},
+    {"生命上限长#点", [](Trial& t, N n) { t.Kill(); return t.holder.totalHData.Hp == 100'000 + n[0]; }},
+
+    // Its hits, and those that it takes.
+    {"造成#%的波及伤害", [](Trial& t, N n) { t.Act(); return Lost(t.neighbour) == n[0]; }},
+    {"#%的真实伤害", HitsHarder}, {"伤害增强#%", HitsHarder},
+    {"随机打向眼前的敌人，各造成#%的伤害", [](Trial& t, N n) { return Shoots(t, 5 * n[0]); }},
+    {"每次攻击分作三道", [](Trial& t, N) { return Shoots(t, 300); }},
+    {"三道的攻击，再添#道", [](Trial& t, N n) { Learn(t, "517+1"); return Shoots(t, 300 + 100 * n[0]); }},
+    {"土系法术的伤害提高#%", [](Trial& t, N n) { return std::abs(t.Burn(t.holder, t.enemy, Earth) - 100 - n[0]) <= 1; }},
+    {"风系法术的伤害提高#%", [](Trial& t, N n) { return std::abs(t.Burn(t.holder, t.enemy, Wind) - 100 - n[0]) <= 1; }},
+    {"光系法术的伤害与治疗提高#%", [](Trial& t, N n) { return std::abs(t.Burn(t.holder, t.enemy, Light) - 100 - n[0]) <= 1; }},
+    {"暗系法术的伤害提高#%", [](Trial& t, N n) { return std::abs(t.Burn(t.holder, t.enemy, Dark) - 100 - n[0]) <= 1; }},
+    {"物理攻击便无视防御", [](Trial& t, N) { t.enemy.totalHData.Def = 602; return t.Strike(t.holder, t.enemy) == 100; }},
+    {"法术无视法术抗性", [](Trial& t, N) { t.enemy.totalHData.ApDef = 100; return t.Burn(t.holder, t.enemy) == 100; }},
+    {"尸身向四周炸出#%攻击+#点", [](Trial& t, N n) {
+       t.enemy.curHp = 1;
+       t.Strike(t.holder, t.enemy);
+       return t.WaitFor([&] { return Lost(t.neighbour) > 0; }, 10) && Lost(t.neighbour) == n[0] + n[1]; }},
+    {"啃去#%攻击+#点", [](Trial& t, N n) {
+       t.Act();
+       return t.holder.isHero ? Lost(t.enemy) == n[0] + n[1] : t.enemy.isDead; }},
+    {"生命低于#%时，所受伤害减少#%", [](Trial& t, N n) {
+       const int before = t.Strike(t.enemy, t.holder);
+       t.holder.curHp = 1000 * n[0] - 1;
+       return before == 100 && t.Strike(t.enemy, t.holder) == 100 - n[1]; }},
+    {"来自远处的物理伤害减少#%", [](Trial& t, N n) { return t.Strike(t.Add(kRed, At(5), kArcherId), t.holder) == 100 - n[0]; }},
+    {"亡者，对他的伤害减少#%", [](Trial& t, N n) {
+       t.enemy.summonType = SummonType::Summon;
+       return t.Strike(t.enemy, t.holder) == 100 - n[0]; }},
+    {"所受伤害减半", [](Trial& t, N) { return t.Strike(t.enemy, t.holder) == 50; }},
+    {"物理攻击与波及伤害减少#%", [](Trial& t, N n) { return t.Strike(t.enemy, t.comrade) == 100 - n[0]; }},
+    {"每秒修好#%", [](Trial& t, N n) { t.holder.jixiedanwei = true; return Heals(t, t.holder, 1000 * n[0]); }},
+
+    // Its troops.
+    {"主将与部队的基础攻击各添#点", [](Trial& t, N n) { return t.holder.totalHData.Atk == 100 + n[0] && t.comrade.totalHData.Atk == 100 + n[0]; }},
+    {"人族部队有#%几率暴击，威力比寻常暴击多#%", [](Trial& t, N n) {
+       return t.comrade.troopAddAttri.renzujiahuP == n[0] &&
+              t.Sometimes([&] { return t.Strike(t.comrade, t.enemy) == 200 + n[1]; }); }},
+    {"兽族部队的基础生命添#%", [](Trial& t, N n) { return t.Add(kBlue, At(-3), 3001).totalHData.Hp == 1000 * (100 + n[0]); }},
+    {"森族部队的物理伤害有#%化作", [](Trial& t, N n) {
+       StatusC& soldier = t.Add(kBlue, At(-3), 2001);
+       soldier.curHp = 1;
+       t.Strike(soldier, t.enemy);
+       return soldier.curHp == 1 + n[0]; }},
+    {"魔族部队的基础攻击添#点", [](Trial& t, N n) { return t.Add(kBlue, At(-3), 5001).totalHData.Atk == 100 + n[0]; }},
+    {"冰族部队出手快#%", [](Trial& t, N n) { return Near(t.Add(kBlue, At(-3), 4001).totalHData.AtkCd, 100 / (100 + n[0])); }},
+
+    // Skills that change another one.
+    {"冰域再多停留#秒", [](Trial& t, N n) { Learn(t, "141+1"); return LastsFor(t, "BingYuObject(Clone)", 10 + n[0]); }},
+    {"乱石，停留时间延长#%", [](Trial& t, N n) { Learn(t, "141+1"); return LastsFor(t, "BingYuObject(Clone)", 10 + n[0] / 10); }},
+    {"留在地上的法术，多停留#秒", [](Trial& t, N n) { Learn(t, "141+1"); return LastsFor(t, "BingYuObject(Clone)", 10 + n[0]); }},
+    {"每次灼烧有#%几率使敌人僵住", [](Trial& t, N n) {
+       Learn(t, "143+1");
+       return t.holder.baseSkillAttr.nvlei == n[0] && t.ActUntil([&] { return t.enemy.effects->Has(BuffMaBi); }); }},
+    {"再为对方恢复生命上限的#%", [](Trial& t, N n) {
+       Learn(t, "124+1");
+       t.comrade.curHp = 1;
+       t.Act();
+       return t.comrade.curHp / 1000 == n[0]; }},
+    {"玉碎的伤害提高#%", [](Trial& t, N n) {
+       Learn(t, "162+1");
+       t.holder.Death();
+       return t.WaitFor([&] { return Lost(t.enemy) > 0; }, 10) && Lost(t.enemy) == Truncate(1.4f * (100 + n[0])); }},
+    {"攻击与防御再添#点", [](Trial& t, N n) { Learn(t, "509+1"); return Becomes(t, t.comrade.totalHData.Atk, 119 + n[0]); }},
+    {"倒转星盘时多退#层", [](Trial& t, N n) {
+       Learn(t, "569+1");
+       t.holder.skillWindow->MagicSkill(0);
+       return t.scene.floorsBack == 1 + n[0]; }},
+
+    // Summons and the raised dead.
+    {"屹立#秒", [](Trial& t, N n) { return t.row->Icon != "Dixing" || LastsFor(t, "DiXingStone(Clone)", n[0]); }},
+    {"冷却#秒", [](Trial& t, N n) { return t.holder.skillWindow->skill[0].coolDown == n[0]; }},
+    {"闪到所攻之敌身旁", [](Trial& t, N) {
+       t.enemy.Owner().SetPosition(At(8));
+       t.Act();
+       return t.holder.Position().x > 6; }},
+    {"士兵高#档", [](Trial& t, N n) { return t.holder.dazhaohuanshi == n[0]; }},
+    {"帮手舍不得走，停留时间延长#%", [](Trial& t, N n) { Learn(t, "161+1"); return Near(Summoned(t)->maxSumTim, 20 + n[0] / 5); }},
+    {"帮手再强#%", [](Trial& t, N n) { Learn(t, "901+1"); return std::abs(Summoned(t)->totalHData.Atk - 50 - n[0] / 2) <= 1; }},
+    {"多得自身#%的属性", [](Trial& t, N n) { Learn(t, "901+1"); return Summoned(t)->totalHData.Atk == 50 + n[0]; }},
+    {"火雷多#个", [](Trial& t, N n) { Learn(t, "902+1"); t.Act(); return t.scene.allLeftUnits.size() == 3 + n[0]; }},
+    {"多来#名帮手", [](Trial& t, N n) { Learn(t, "903+1"); t.Act(); return t.scene.allLeftUnits.size() == 3 + n[0]; }},
+    {"士兵高#阶", [](Trial& t, N n) { Learn(t, "904+1"); return Summoned(t)->characterId / 100 % 10 == n[0]; }},
+    {"骨龙高#阶", [](Trial& t, N n) { Learn(t, "905+1"); return Summoned(t)->characterId == 6008 + 100 * n[0]; }},
+    {"不再是骷髅兵", [](Trial& t, N) {
+       Learn(t, "164+3");
+       const Rec<Creature> raised = Tables().GetBaseCreatureDataByID(IdOfRaised(t));
+       return raised && Says(t, "而是" + raised->Name); }},
+    {"被点到时高一阶", [](Trial& t, N) { Learn(t, "164+3"); Learn(t, "199+1"); return IdOfRaised(t) == 6102; }},
+
+    // What only the level or the player's hand makes use of.
+    {"不必等待冷却", [](Trial& t, N) { return t.holder.shuaixin == t.row->SkillBase; }}, {"有#%几率不必", [](Trial& t, N n) { return t.holder.shuaixin == n[0]; }},
+    {"少弹射#次", [](Trial& t, N n) { return t.scene.tanSheXiShouList[0] == n[0]; }},
+    {"技能冷却延长#秒", [](Trial& t, N n) { return t.scene.zhiYueMoFaList[0] == n[0]; }},
+    {"每支部队多出#名", [](Trial& t, N n) { return t.holder.baseSkillAttr.tiancishenbing == n[0]; }},
+    {"金币与钻石多#%", [](Trial& t, N n) { return t.holder.baseSkillAttr.jingjixue == n[0]; }},
+    {"多得#枚战场金币", [](Trial& t, N n) { return t.holder.baseSkillAttr.buchaqian == n[0]; }},
 };
 // clang-format on
 
 // What only leaders have: troops to pass bonuses on to, cooldowns, envoys.
 bool IsMeantFor(const Skills& row, bool hero) {
-  // Knowledge is the card battle's business.
-  if (row.ID == kKnowledgeSkill) return false;
+  // Knowledge and thick coats are the card battle's business.
+  if (row.ID == kKnowledgeSkill || row.Icon == "JinZhanShengMing") return false;
   return hero || row.LimitUnit != 1 || (row.UseKind != 2 && row.Icon != "DiYuShiZhe");
 }
 

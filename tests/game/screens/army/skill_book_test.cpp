@@ -22,7 +22,7 @@ TEST_F(SkillBook, APlainGridHoldsAllBooksTheOwnedFirst) {
   PlayFrames(3);
 
   const std::vector<Ref<Object>> cards = WidgetNamed("SkillBookList")->Children();
-  EXPECT_EQ(cards.size(), 78u);
+  EXPECT_EQ(cards.size(), 112u);
   std::string signs, heroes;
   for (const Ref<Object>& object : cards) {
     const auto card = BindKeys<SkillCard>(*object);
