@@ -12,6 +12,7 @@
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/card_sounds.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/cards/random_events.h"
 #include "game/level/cards/sell_place.h"
 #include "game/level/level_parts.h"
 #include "game/level/level_view.h"
@@ -95,6 +96,7 @@ Verdict JudgeSkill(int id, const MyGrid& cell) {
 void PlaySkill(int id, MyGrid& cell) {
   const std::string entry = SkillListText({{id, SkillOf(id)->Level}});
   for (const Ref<StatusC>& unit : cell.Units) unit->skillWindow->AddOrUpdatePlayerSkill(entry, false);
+  Game().randomEventManager->RefreshAllRandomEventBuffUnits();  // some are a share of the base values
   if (!cell.HoldsTroop()) Game().RecordThreeStarHeroLearnedSkill(id);
   ShowBoardEffect(VfxCreater::LevelUpVfx, cell.Owner());
   Game().skillGroupManager->UpdateSkillGroup();

@@ -87,6 +87,14 @@ TEST_F(Events, WhoJoinsASquadSharesItsBuffs) {
   EXPECT_EQ(valuesOf(UnitOn(1, 2)), first);
 }
 
+TEST_F(Events, AShareOfABaseValueGrowsWithTheSkillThatRaisesIt) {
+  Fate().DoSelect("3*0*0*5*0.5");
+  Lay("2+183", 2, 2);
+  const double power = UnitOn(2, 2).totalHData.Ap;
+  Fate().RefreshAllRandomEventBuffUnits();
+  EXPECT_EQ(UnitOn(2, 2).totalHData.Ap, power);
+}
+
 TEST_F(Events, APromisedBossComesToTheNextFight) {
   PassYear();
   Fate().DoSelect("5*3007*1.2");
