@@ -234,14 +234,18 @@ TEST_F(Content, SkillsThatTheRulesNameAreWhatTheyExpect) {
 
 TEST_F(Content, BondsCanBeCompletedAndTheFirstThreeFillADeck) {
   MUST(all.SkillGroupDict.size() == 15);
-  ForRows("SkillGroup", all.SkillGroupDict, [](const SkillGroup& bond) {
+  std::set<int> dealt;
+  ForRows("SkillGroup", all.SkillGroupDict, [&](const SkillGroup& bond) {
     MUST(bond.IsUse == 1 && In(bond.Quality, 3, 5) && In(bond.SkillNum, 3, 4));
     MUST(In(bond.DoSkill, 601, 615) && IsSkill(bond.DoSkill));
     MUST(Tables().GetSkillGroupDataByDoSkill(bond.DoSkill)->ID == bond.ID);
     const std::vector<int> children = ParseInts(bond.SkillChild, '+');
-    MUST(In(std::set(children.begin(), children.end()).size(), 5, 6));
+    MUST(In(std::set(children.begin(), children.end()).size(), 6, 8));
     MUST(Each(children, [](int id) { return In(id, 101, 200) && IsSkill(id); }));
+    dealt.insert(children.begin(), children.end());
   });
+  // A card in no bond is never dealt.
+  for (int id = 101; id <= 200; ++id) InRow("Skills", fmt::format("{}", id), [&] { MUST(dealt.contains(id)); });
   std::set<int> deck;
   for (const int bond : ParseInts(Tables().GetGlobalByID(1016)->Value2, '+')) {
     for (const int child : ParseInts(Tables().GetSkillGroupDataByDoSkill(bond)->SkillChild, '+')) deck.insert(child);

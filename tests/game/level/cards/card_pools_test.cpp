@@ -83,7 +83,7 @@ TEST_F(Dealing, SkillsComeFromTheBondsButNotThoseTheHeroCarries) {
   pools.AllSkills.clear();
   pools.AddSkillsOf({601, 603});
   pools.RemoveCarriedHeroSkillsFromRandomPool("106+1|0+0|101+2");
-  EXPECT_THAT(pools.AllSkills, ElementsAre(102, 103, 104, 110, 102, 114, 133, 129, 173));
+  EXPECT_THAT(pools.AllSkills, ElementsAre(102, 103, 104, 110, 102, 114, 133, 129, 173, 168, 198));
 
   const std::vector<int> defaults = ParseInts(Tables().GetGlobalByID(1016)->Value2, '+');
   EXPECT_EQ(GetUnlockedSkillGroupFormation({defaults[0], 0, defaults[1]}), defaults);
