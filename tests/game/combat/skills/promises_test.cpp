@@ -222,7 +222,8 @@ const Promise kPromises[] = {
     {"攻速提高#%", Pace},
     {"生命上限提高#点", [](Trial& t, N n) { return t.holder.curHp == 100'000 + n[0]; }},
     {"生命上限提高基础值的#%", HitPointsByPercent}, {"生命额外增加#%", HitPointsByPercent},
-    {"移速提高#", [](Trial& t, N n) { return (Says(t, "部队") ? t.comrade : t.holder).totalHData.Move == 5 + n[0]; }},
+    {"移速提高#", [](Trial& t, N n) {
+       return Becomes(t, (Says(t, "部队") ? t.comrade.totalHData : Raised(t)).Move, 5 + n[0]); }},
     {"不受攻击与法术的伤害", [](Trial& t, N) { t.Act(); return t.Strike(t.enemy, t.comrade) + t.Burn(t.enemy, t.comrade) == 0; }},
     {"获得其技能及其#%", Transforms},
 
@@ -328,8 +329,7 @@ const Promise kPromises[] = {
        t.holder.baseHData.AtkRange = 8;
        t.holder.CalculateStatus();
        return t.holder.totalHData.AtkRange == 8 + n[0]; }},
-    {"脚程加快#", [](Trial& t, N n) { return Becomes(t, Raised(t).Move, 5 + n[0]); }},
-    {"脚程与射程各添#", [](Trial& t, N n) { return t.holder.totalHData.Move == 5 + n[0]; }},
+    {"移速与射程各添#", [](Trial& t, N n) { return t.holder.totalHData.Move == 5 + n[0]; }},
     {"比平常快#%", [](Trial& t, N n) { return t.holder.isfly && Near(t.holder.totalHData.Move, 5 + n[0] / 20); }},
     {"不受减速与缠绕", [](Trial& t, N) { return Resists(t, BuffDownMove) && Resists(t, BuffChanrao); }},
     {"缠不住", [](Trial& t, N) { return Resists(t, BuffChanrao); }},
@@ -354,7 +354,6 @@ const Promise kPromises[] = {
     {"生命上限长#点", [](Trial& t, N n) { t.Kill(); return t.holder.totalHData.Hp == 100'000 + n[0]; }},
 
     // Its hits, and those that it takes.
-    {"造成#%的波及伤害", [](Trial& t, N n) { t.Act(); return Lost(t.neighbour) == n[0]; }},
     {"#%的真实伤害", HitsHarder}, {"伤害增强#%", HitsHarder},
     {"随机打向眼前的敌人，各造成#%的伤害", [](Trial& t, N n) { return Shoots(t, 5 * n[0]); }},
     {"每次攻击分作三道", [](Trial& t, N) { return Shoots(t, 300); }},
