@@ -261,10 +261,15 @@ TEST_F(OnTheBoard, LeadersAddUpAndOfTeamPassivesTheBestCounts) {
               FieldsAre(15, 0, 0, 7));
 
   Lay("2+158", 2, 2);
+  Lay("2+198", 2, 2);
   Lay("1+2001", 1, 2);
+  Lay("1+1001", 2, 1);
+  const int archers = UnitOn(1, 2).curHp, spearmen = UnitOn(2, 1).curHp;
   BeginFight();
   EXPECT_EQ(effects.GetBattleCampLeaderAdd(CampTeam::Senlin), 0);
   EXPECT_EQ(UnitOn(1, 2).troopAddAttri.farAtkUp, 20);
+  EXPECT_EQ(UnitOn(1, 2).curHp, archers);
+  EXPECT_NEAR(UnitOn(2, 1).curHp, 1.2 * spearmen, 1);
 }
 
 TEST_F(OnTheBoard, ATroopsKnowledgeRaisesTheHerosMagicOnce) {
