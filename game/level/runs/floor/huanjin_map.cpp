@@ -75,7 +75,7 @@ std::optional<CellContent> TryPrepareBossGridData(int level) {
 }  // namespace
 
 SeededDraws DrawsOfFloor(int level, int cell) {
-  return SeededDraws(ThisRun().towerSeed + level + kSeedsOfACell * cell);
+  return SeededDraws(kSeedsOfACell * cell + level + ThisRun().towerSeed);
 }
 
 void HuanJinMap::OnStart() {
