@@ -54,7 +54,7 @@ int GetHuanJinRewardTroopId(const Floor& floor) {
 
 Grant GrantStones(int amount) {
   Master().AddStone(amount);
-  return {true, fmt::format("获得符石{}", amount)};
+  return {true, fmt::format("获得战场金币{}", amount)};
 }
 
 Grant GrantEquipment() {
