@@ -22,10 +22,13 @@ SkillEntry Settled(SkillEntry slot, bool earned) {
 
 std::vector<SkillEntry> SettleSkillSlots(const Creature& row, const Rec<PlayerHeroData>& hero) {
   const bool owned = hero->heroId != 0;
-  std::vector<SkillEntry> slots = ParseSkillSlots(owned ? hero->skills : row.Skill);
+  const std::vector<SkillEntry> born = ParseSkillSlots(row.Skill);
+  std::vector<SkillEntry> slots = owned ? ParseSkillSlots(hero->skills) : born;
   slots.resize(std::min(slots.size(), std::size(kSlotNeeds)));
   for (int i = 0; i < std::ssize(slots); ++i) {
-    const SkillEntry settled = Settled(slots[i], HasEarned(*hero, kSlotNeeds[i]));
+    const bool isInnate = IsInnateSlot(i) && i < std::ssize(born);
+    const SkillEntry holds{isInnate ? born[i].id : slots[i].id, slots[i].level};
+    const SkillEntry settled = Settled(holds, HasEarned(*hero, kSlotNeeds[i]));
     if (owned && settled != slots[i]) Player().ChangerPlayerSkillStr(hero, i, settled.id, settled.level);
     slots[i] = settled;
   }

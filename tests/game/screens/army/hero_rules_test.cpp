@@ -67,9 +67,9 @@ TEST(HeroRules, SlotsOpenByLevelAndStarsButNotAboveThePlayersLevel) {
   }
 
   Player().SetChangerPlayerSkillBookDataDict({New(PlayerSkillData{101, 3})});
-  hero->skills = "501+1|101+1";
+  hero->skills = "501+1|101+1|524+3";
   SettleSkillSlots(row, hero);
-  EXPECT_EQ(hero->skills, "501+1|101+3");
+  EXPECT_EQ(hero->skills, "501+1|101+3|520+3") << "a level fights with the innate skill of the table too";
 }
 
 TEST(HeroRules, AHeroWithoutAFigureShowsALocalPictureOrHisPortrait) {
