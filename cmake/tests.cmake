@@ -78,8 +78,8 @@ foreach(scenario ${scenarios})
   set_tests_properties(Scenario.${name} PROPERTIES TIMEOUT ${hour} COST 20)
 endforeach()
 
-# The first two days. With EMBERVEIL_LONG all twelve chapters, but not under the sanitizers, where they would take an
-# hour. No day may cost more than five minutes of the processor, however long a busy machine takes for them.
+# The first two days, neither of which may cost more than five minutes of the processor, however long a busy machine
+# takes for them. With EMBERVEIL_LONG all twelve chapters, but not under the sanitizers, where they would take an hour.
 function(add_journey name short long)
   add_test(NAME ${name} COMMAND sh -c
     [[test "${EMBERVEIL_LONG+set}" && exec "$0" $2
