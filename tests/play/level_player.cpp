@@ -4,6 +4,7 @@
 
 #include "engine/object/key_list.h"
 #include "engine/ui/button.h"
+#include "game/combat/unit/status.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
@@ -32,6 +33,7 @@ using CardItems = std::vector<Ref<CardItem>>;
 
 constexpr int kFramesBetweenMoves = 20;
 constexpr int kShootsFromAfarAbove = 500;
+constexpr int kFullSquad = 100;
 
 bool IsShown(Ref<Component> widget) { return widget && widget->Owner().IsActiveInScene(); }
 
@@ -47,8 +49,10 @@ int CountBeside(Ref<MyGrid> cell, bool (*counts)(const MyGrid&)) {
   return std::ranges::count_if(Board().GetGroundCells4(cell), [&](Ref<MyGrid> own) { return counts(*own); });
 }
 
+bool Shoots(int creatureId) { return Tables().GetBaseCreatureDataByID(creatureId)->Range > kShootsFromAfarAbove; }
+
 int WorthOfPlace(int creatureId, Ref<MyGrid> cell) {
-  const bool shoots = Tables().GetBaseCreatureDataByID(creatureId)->Range > kShootsFromAfarAbove;
+  const bool shoots = Shoots(creatureId);
   const int front = static_cast<int>(cell->index.x) - 2, aside = std::abs(static_cast<int>(cell->index.y) - 2);
   return 4 * (shoots ? -front : front) - aside +
          3 * CountBeside(cell, [](const MyGrid& own) { return !!own.building; });
@@ -66,18 +70,31 @@ int WorthOf(Card card, Ref<MyGrid> cell) {
   }
 }
 
+// The one that the devoted player feeds. Any squad will do while none shoots.
+bool IsFavourite(const MyGrid& cell) {
+  const auto rank = [](const MyGrid& own) {
+    return own.HoldsTroop() ? std::ssize(own.Units) + (Shoots(own.Units[0]->characterId) ? kFullSquad : 0) : 0;
+  };
+  return cell.HoldsTroop() && std::ranges::none_of(Board().GetActiveGrids(),
+                                                   [&](const Ref<MyGrid>& other) { return rank(*other) > rank(cell); });
+}
+
+int WorthOf(Card card, Ref<MyGrid> cell, PlayStyle style) {
+  if (style == PlayStyle::Plain) return 1;  // to him all cells are alike, so the first stays the best
+  return WorthOf(card, cell) + (style == PlayStyle::Devoted && IsFavourite(*cell) ? 100 : 0);
+}
+
 struct Placing {
   Ref<CardItem> item;
   Ref<MyGrid> cell;  // none when no cell takes it
   int worth = 0;
 };
 
-// To the plain player all cells are alike, so the first stays the best.
 Placing BestPlacing(Ref<CardItem> item, PlayStyle style) {
   Placing best{item};
   for (const Ref<MyGrid>& cell : Board().GetActiveGrids()) {
     if (!CanPlayCard(CardOf(*item), *cell)) continue;
-    const int worth = style == PlayStyle::Keen ? WorthOf(CardOf(*item), cell) : 1;
+    const int worth = WorthOf(CardOf(*item), cell, style);
     if (worth > best.worth) best = {item, cell, worth};
   }
   return best;
@@ -87,7 +104,7 @@ Placing BestPlacing(Ref<CardItem> item, PlayStyle style) {
 std::vector<Placing> Ranked(const CardItems& items, PlayStyle style) {
   std::vector<Placing> placings;
   for (const Ref<CardItem>& item : items) placings.push_back(BestPlacing(item, style));
-  if (style == PlayStyle::Keen) std::ranges::stable_sort(placings, std::greater(), &Placing::worth);
+  if (style != PlayStyle::Plain) std::ranges::stable_sort(placings, std::greater(), &Placing::worth);
   return placings;
 }
 
@@ -110,7 +127,7 @@ bool TakeAnOffer(Ref<TurnCardUI> offer, PlayStyle style) {
 bool GoShopping(PlayStyle style) {
   const Ref<ShopUi> shop = Hud().shopUi;
   if (!IsShown(shop) || Game().PhaseOf<ShopPhase>().CompleteBuy) return false;
-  for (const Placing& ware : Ranked(style == PlayStyle::Keen ? shop->Cards() : CardItems(), style)) {
+  for (const Placing& ware : Ranked(style == PlayStyle::Plain ? CardItems() : shop->Cards(), style)) {
     if (!ware.cell || !ThisRun().CanPay(ware.item->price)) continue;
     ware.item->Buy();
     return true;

@@ -10,7 +10,10 @@
 #include "engine/base/text.h"
 #include "engine/time/clock.h"
 #include "game/combat/battle_scene.h"
+#include "game/combat/unit/status.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/level/cards/board.h"
+#include "game/level/level_parts.h"
 #include "game/level/runs/mode_rules.h"
 #include "tests/play/level_player.h"
 
@@ -28,6 +31,17 @@ void ScaleFields(std::string& text, char separator, size_t first, double factor)
     entry = Join(fields, std::string(1, separator));
   }
   text = Join(entries, "|");
+}
+
+// Of the heroes and soldiers on the board.
+double PercentFallen() {
+  int all = 0, fallen = 0;
+  for (const Ref<MyGrid>& cell : Board().GetActiveGrids()) {
+    if (!cell->HoldsUnits()) continue;
+    all += std::ssize(cell->Units);
+    fallen += std::ranges::count_if(cell->Units, [](const Ref<StatusC>& unit) { return !unit || unit->isDead; });
+  }
+  return all > 0 ? 100.0 * fallen / all : 0;
 }
 
 }  // namespace
@@ -56,11 +70,19 @@ double EvenSearch::Even() const {
 
 void FightClock::Step() {
   const bool isFighting = PhaseName() == "battle" && Battle().isGameStart;
-  if (isFighting && !wasFighting_) seconds_.push_back(0);
-  if (isFighting) seconds_.back() += Clock::Delta();
+  if (isFighting && !wasFighting_) {
+    seconds_.push_back(0);
+    percentsFallen_.push_back(0);
+  }
+  if (isFighting) {
+    seconds_.back() += Clock::Delta();
+    percentsFallen_.back() = PercentFallen();
+  }
   wasFighting_ = isFighting;
 }
 
-std::string FightClock::Text() const { return fmt::format("{:.0f}", fmt::join(seconds_, " ")); }
+std::string FightClock::Text() const {
+  return fmt::format("{:.0f} s, with {:.0f} % fallen", fmt::join(seconds_, " "), fmt::join(percentsFallen_, " "));
+}
 
 }  // namespace ember

@@ -27,7 +27,7 @@ class EvenSearch {
   std::vector<double> sinceTurn_;
 };
 
-// The seconds of each fight of a level, from the march to the last blow.
+// The seconds of each fight of a level, from the march to the last blow, and how much of the army fell in it.
 class FightClock {
  public:
   // Once a frame.
@@ -35,7 +35,7 @@ class FightClock {
   std::string Text() const;
 
  private:
-  std::vector<double> seconds_;
+  std::vector<double> seconds_, percentsFallen_;
   bool wasFighting_ = false;
 };
 
