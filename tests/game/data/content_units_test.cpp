@@ -45,7 +45,7 @@ void CheckTroop(const Creature& troop) {
   MUST(troop.Camp == kCampOfRace[race] && troop.BuDuiLv == tier && troop.IsUse == (tier == 0));
   MUST(troop.GachaPool == (kind + 2) / 3 && troop.Quality == 2 + (kind - 1) % 3);
   MUST(In(troop.Persent, 3, 20) && troop.Leader == (troop.Quality == 4 ? 7 : 6));
-  MUST(In(troop.UpLeader, 1, 4) && In(troop.Shop, 20, 80) && In(troop.CSize, 0.89, 1.31));
+  MUST(In(troop.UpLeader, 2, 5) && In(troop.Shop, 20, 80) && In(troop.CSize, 0.89, 1.31));
   MUST(troop.Icon.ends_with(fmt::format("_Lv{}", tier)));
   MUST(IsSkillList(troop.Skill) && ParseSkillList(troop.Skill).size() <= 8);
   MUST(GrowsBy(troop, 0.08));

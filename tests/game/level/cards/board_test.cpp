@@ -123,14 +123,14 @@ TEST_F(OnTheBoard, AFarmFeedsTheTroopsBesideItAndATreasuryPays) {
   const int gold = Gold();
   Hand().ShowBattleCard("");
   AwaitPhase(GamePhase::Battle);
-  EXPECT_THAT(FloatingNow(), ElementsAre("单位+2", "单位+2", "金币+18"));
+  EXPECT_THAT(FloatingNow(), ElementsAre("单位+1", "单位+1", "金币+18"));
   EXPECT_EQ(Gold(), gold + 18);
   PassYear();
   Lay("3+1", 2, 1);
   PassYear();
   EXPECT_THAT(
       std::tuple(Cell(1, 1).Units.size(), Cell(3, 1).Units.size(), Cell(3, 2).Units.size(), Cell(2, 2).Units.size()),
-      FieldsAre(12, 12, 6, 1));
+      FieldsAre(9, 9, 6, 1));
   EXPECT_THAT(BoardFaults(), IsEmpty());
 }
 
