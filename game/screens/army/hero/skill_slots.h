@@ -20,7 +20,8 @@ inline constexpr SlotNeed kSlotNeeds[] = {{0, 0}, {0, 0}, {5, 0}, {10, 0}, {20, 
 constexpr bool IsInnateSlot(int index) { return index % 2 == 0; }
 
 // His slots, with those open that he has earned, the innate skills that the table gives him now, and each skill at the
-// level of the player's book of it. What changes is stored and sent. A hero who is not owned has those of the table.
+// level of the player's book of it. What changes is stored and sent, and levels that a new innate skill lacks are paid
+// back. A hero who is not owned has those of the table.
 std::vector<SkillEntry> SettleSkillSlots(const Creature& row, const Rec<PlayerHeroData>& hero);
 
 }  // namespace ember

@@ -79,7 +79,7 @@ TEST_F(HeroScreen, TheLongestTextsFitTheLearningAndTheUpgradePanel) {
       if (skill && skill->Detail.size() > longest->Detail.size()) longest = skill;
     }
   }
-  Player().ChangerPlayerSkillStr(Player().GetPlayerHeroDataByID(101), 0, longest->ID, 1);
+  Tables().GetBaseCreatureDataByID(101)->Skill = SkillListText({{longest->ID, 1}});
   Open();
   Tap({"hero_skilllist[1]"});
   EXPECT_THAT(UntidyThings(), IsEmpty());
@@ -197,6 +197,23 @@ TEST_F(HeroScreen, AResetTakesAnyInnateSkillBackToItsFirstLevel) {
   const int points = Base().skillPoint, refund = Tables().GetSkillsLvid(Slot(2).id, 3)->Repay;
   Tap({"hero_skilllist[3]", "SkillForgetOk_Button"});
   EXPECT_EQ(std::pair(Slot(2).level, Base().skillPoint), std::pair(1, points + refund));
+}
+
+TEST_F(HeroScreen, LevelsThatANewInnateSkillLacksArePaidBackOnce) {
+  // Stored when she still had 541 where a skill of one level is now.
+  Player().CreatePlayerHeroData(108, 3, 50, 0, "902+2|0+0|528+3|0+0|719+1|0+0|541+3|-1+0|525+0");
+  Player().AddPlayerHeroDatasServer({Player().GetPlayerHeroDataByID(108)});
+  FinishRequests();
+  const int points = Base().skillPoint;
+  for (const char* toast : {"天生技能已更换，返还400技能点", ""}) {
+    Send(OPEN_HERO_PANEL, 108);
+    FinishRequests();
+    PlayFrames(2);
+    EXPECT_EQ(TakeToast(), toast);
+    LogInAgain();
+    EXPECT_EQ(Player().GetPlayerHeroDataByID(108)->skills, "902+2|0+0|528+3|0+0|719+1|0+0|567+1|-1+0|525+0");
+    EXPECT_EQ(Base().skillPoint, points + 100 + 300);
+  }
 }
 
 TEST_F(HeroScreen, ASkillOfAWornPieceCountsForItsBondAndLearningIsMarkedOnce) {
