@@ -1,6 +1,7 @@
 // The event that the hero visits, and the draws that fill the offers of events.
 #include <algorithm>
 
+#include "game/combat/skills/passives.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/combat/unit/chance.h"
 #include "game/core/events.h"
@@ -25,6 +26,7 @@ constexpr int kCamps = 6;
 constexpr int kTiersPerOffer = 3, kHighestTier = 9, kLastBranch = 2;
 constexpr int kQualityNeverForBonds = 5;
 constexpr int kSkillWithoutUpgrade = 201;
+constexpr int kPassive = 2;  // a skill's UseKind
 
 bool OffersSkills(MiGongEventType kind) {
   return kind == BoxSkill || kind == SkillShop || kind == BianHuaShop || kind == MoreSkillShop;
@@ -35,14 +37,20 @@ int BondChance(size_t skillsLearned) {
   return IsTower() ? chance - 15 : chance;
 }
 
-bool IsKnownOrOffered(int skillId) {
-  return ThisRun().HeroOwnSkillDic.contains(skillId) || ThisRun().LearnSkillDic.contains(skillId) ||
-         std::ranges::count(ThisRun().occurSkillList, skillId) > 0;
+// Some passive skills are read by the rules of the card battle only.
+bool WorksOnAMap(int skillId) {
+  const Rec<Skills> skill = Tables().GetSkillsLvid(skillId, 1);
+  return skill && (skill->UseKind != kPassive || HasPassiveEffect(*skill));
 }
 
-// Those that are known leave the pool for good.
+bool IsOutOfOffer(int skillId) {
+  return ThisRun().HeroOwnSkillDic.contains(skillId) || ThisRun().LearnSkillDic.contains(skillId) ||
+         std::ranges::count(ThisRun().occurSkillList, skillId) > 0 || !WorksOnAMap(skillId);
+}
+
+// Those out of offer leave the pool for good.
 int DrawUnknownSkill(std::vector<int>& pool) {
-  std::erase_if(pool, IsKnownOrOffered);
+  std::erase_if(pool, IsOutOfOffer);
   return pool.empty() ? 0 : AnyOf(pool);
 }
 
@@ -50,7 +58,7 @@ int DrawBondSkill() {
   const Ref<SkillWindowC> book = Battle().playerSkillWindow;
   if (!Chance(BondChance(ThisRun().LearnSkillDic.size())) || !book) return 0;
   while (const int id = book->GetNotHaveFetterSkillId()) {
-    if (!IsKnownOrOffered(id) && Tables().GetSkillsLvid(id, 1)->Quality != kQualityNeverForBonds) return id;
+    if (!IsOutOfOffer(id) && Tables().GetSkillsLvid(id, 1)->Quality != kQualityNeverForBonds) return id;
   }
   return 0;
 }
@@ -128,7 +136,7 @@ int MiGongManager::GetNewSkill() {
 }
 
 std::vector<int> MiGongManager::RefreshMoreSkillShop(int num) {
-  std::erase_if(ThisRun().allMigongSkillList, IsKnownOrOffered);
+  std::erase_if(ThisRun().allMigongSkillList, IsOutOfOffer);
   std::vector<int> left = ThisRun().allMigongSkillList, offer;
   while (std::ssize(offer) < num && !left.empty()) offer.push_back(TakeAnyOf(left));
   return offer;
