@@ -113,7 +113,7 @@ void MiGongManager::TimeBackGo(int backNum) {
 
 void MiGongManager::RestartLevel() {
   if (!BeginLeaving()) return;
-  if (PlayMode() != WanFaType::HuanJin) ThisRun().ClearCardGameState();
+  if (!IsTower()) ThisRun().ClearCardGameState();
   ChangeScene("MiGong");
 }
 

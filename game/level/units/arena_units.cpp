@@ -105,7 +105,6 @@ void UnitManager::ApplyPvpSnapshot(StatusC& unit, const PvpGridSnapshot& entry) 
   unit.skillWindow->NewStudySkills.clear();
   unit.skillWindow->InitPlayerSkill(unit, SkillsOf(entry));
   unit.stratagemXiXuePer = entry.StratagemXiXuePer;
-  KeepStoredValues(unit, entry);
 }
 
 // As a difference, so that they outlast every buff that comes and goes.

@@ -82,7 +82,7 @@ class UnitManager : public Component {
   static bool IsUnitGrid(Ref<MyGrid> cell);
 
   // A stored board of the arena (arena_units.cpp): clear the side, restore the buildings, then heroes and troops, and
-  // apply the snapshot to each unit. Skills change the values of others too, so last keep the values of all once more.
+  // give each unit its skills. These change the values of others too, so the stored values of all are kept last.
   void ClearPvpGridFormation(bool isAttacker);
   UnitList RestorePvpHero(const PvpGridSnapshot& entry, MyGrid& cell, bool isDefender);
   UnitList RestorePvpTroop(const PvpGridSnapshot& entry, MyGrid& cell, bool isDefender);

@@ -82,6 +82,7 @@ bool RaisesSkeletons(Trial& t, N n) {
 bool HasEffect(const Skills& row) { return RuleOf(static_cast<BuffType>(row.BuffID)) != nullptr; }
 bool IsSummon(const Skills& row) { return row.BuffID == 0 && row.UseKind == 1 && row.SkillBase > 0; }
 bool IsSwamp(const Skills& row) { return Contains(row.Detail, "留存"); }
+bool IsRockfall(const Skills& row) { return row.Icon == "Dixing"; }
 
 // Also one that has yet to take hold.
 bool IsAffected(const StatusC& unit) { return unit.effects->IsEnabled(); }
@@ -113,12 +114,6 @@ bool EffectLasts(Trial& t, N n) {
   const auto holds = [&] { return unit->effects->Has(static_cast<BuffType>(t.row->BuffID)); };
   const auto isOver = std::not_fn(holds);
   return t.WaitFor(holds, 2) && !t.WaitFor(isOver, 10 * n[0] - 1) && t.WaitFor(isOver, Says(t, "中毒") ? 11 : 2);
-}
-
-bool AreaLasts(Trial& t, std::string_view name, float seconds) {
-  t.Act();
-  const auto isGone = [&] { return !FindObject(name); };
-  return !t.WaitFor(isGone, 10 * seconds - 1) && t.WaitFor(isGone, 2);
 }
 
 bool SummonLasts(Trial& t, N n) {
@@ -186,6 +181,8 @@ const Promise kPromises[] = {
     {"#秒", EffectLasts, [](const Skills& row) { return HasEffect(row) && !IsSwamp(row); }},
     {"#秒", SummonLasts, IsSummon},
     {"留存#秒", [](Trial& t, N n) { return AreaLasts(t, "ZaozediObject(Clone)", n[0]); }},
+    // They take another second to fall.
+    {"屹立#秒", [](Trial& t, N n) { return AreaLasts(t, "DiXingStone(Clone)", n[0] + 1); }, IsRockfall},
     {"地面十秒", [](Trial& t, N) { return AreaLasts(t, "BingYuObject(Clone)", 10); }},
     {"连落五秒", [](Trial& t, N) { return AreaLasts(t, "Yunshitianjiang(Clone)", 5); }},
 
@@ -214,6 +211,12 @@ std::optional<PhraseInText> Match(std::string_view text, std::string_view phrase
 }
 
 bool Says(const Trial& t, std::string_view words) { return Contains(t.row->Detail, words); }
+
+bool AreaLasts(Trial& t, std::string_view name, float seconds) {
+  t.Act();
+  const auto isGone = [&] { return !FindObject(name); };
+  return !t.WaitFor(isGone, 10 * seconds - 1) && t.WaitFor(isGone, 2);
+}
 
 std::span<const Promise> PromisesOfChanceTimeAndReach() { return kPromises; }
 

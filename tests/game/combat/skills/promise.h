@@ -28,6 +28,8 @@ struct PhraseInText {
 // Where it stands first.
 std::optional<PhraseInText> Match(std::string_view text, std::string_view phrase);
 bool Says(const Trial& t, std::string_view words);
+// What the skill leaves on the ground is gone after that time, and not before.
+bool AreaLasts(Trial& t, std::string_view name, float seconds);
 
 std::span<const Promise> PromisesOfChanceTimeAndReach();
 

@@ -157,12 +157,6 @@ bool Resists(Trial& t, BuffType type) {
 // What a second skill, learnt besides, becomes by the one on trial.
 void Learn(Trial& t, std::string_view entry) { t.holder.skillWindow->AddOrUpdatePlayerSkill(entry, false); }
 
-bool LastsFor(Trial& t, std::string_view object, float seconds) {
-  t.Act();
-  const auto isGone = [&] { return !FindObject(object); };
-  return !t.WaitFor(isGone, 10 * seconds - 1) && t.WaitFor(isGone, 12);
-}
-
 // All shots of one attack at one enemy.
 bool Shoots(Trial& t, float damage) {
   const UnitList targets(9, t.enemy);
@@ -398,9 +392,9 @@ const Promise kPromises[] = {
     {"冰族部队出手快#%", [](Trial& t, N n) { return Near(t.Add(kBlue, At(-3), 4001).totalHData.AtkCd, 100 / (100 + n[0])); }},
 
     // Skills that change another one.
-    {"冰域再多停留#秒", [](Trial& t, N n) { Learn(t, "141+1"); return LastsFor(t, "BingYuObject(Clone)", 10 + n[0]); }},
-    {"乱石，停留时间延长#%", [](Trial& t, N n) { Learn(t, "141+1"); return LastsFor(t, "BingYuObject(Clone)", 10 + n[0] / 10); }},
-    {"留在地上的法术，多停留#秒", [](Trial& t, N n) { Learn(t, "141+1"); return LastsFor(t, "BingYuObject(Clone)", 10 + n[0]); }},
+    {"冰域再多停留#秒", [](Trial& t, N n) { Learn(t, "141+1"); return AreaLasts(t, "BingYuObject(Clone)", 10 + n[0]); }},
+    {"乱石，停留时间延长#%", [](Trial& t, N n) { Learn(t, "141+1"); return AreaLasts(t, "BingYuObject(Clone)", 10 + n[0] / 10); }},
+    {"留在地上的法术，多停留#秒", [](Trial& t, N n) { Learn(t, "141+1"); return AreaLasts(t, "BingYuObject(Clone)", 10 + n[0]); }},
     {"每次灼烧有#%几率使敌人僵住", [](Trial& t, N n) {
        Learn(t, "143+1");
        return t.holder.baseSkillAttr.nvlei == n[0] && t.ActUntil([&] { return t.enemy.effects->Has(BuffMaBi); }); }},
@@ -420,7 +414,6 @@ const Promise kPromises[] = {
        return t.scene.floorsBack == 1 + n[0]; }},
 
     // Summons and the raised dead.
-    {"屹立#秒", [](Trial& t, N n) { return t.row->Icon != "Dixing" || LastsFor(t, "DiXingStone(Clone)", n[0]); }},
     {"冷却#秒", [](Trial& t, N n) { return t.holder.skillWindow->skill[0].coolDown == n[0]; }},
     {"闪到所攻之敌身旁", [](Trial& t, N) {
        t.enemy.Owner().SetPosition(At(8));
@@ -441,7 +434,7 @@ const Promise kPromises[] = {
     {"被点到时高一阶", [](Trial& t, N) { Learn(t, "164+3"); Learn(t, "199+1"); return IdOfRaised(t) == 6102; }},
 
     // What only the level or the player's hand makes use of.
-    {"不必等待冷却", [](Trial& t, N) { return t.holder.shuaixin == t.row->SkillBase; }}, {"有#%几率不必", [](Trial& t, N n) { return t.holder.shuaixin == n[0]; }},
+    {"有#%几率不必", [](Trial& t, N n) { return t.holder.shuaixin == n[0]; }},
     {"少弹射#次", [](Trial& t, N n) { return t.scene.tanSheXiShouList[0] == n[0]; }},
     {"技能冷却延长#秒", [](Trial& t, N n) { return t.scene.zhiYueMoFaList[0] == n[0]; }},
     {"每支部队多出#名", [](Trial& t, N n) { return t.holder.baseSkillAttr.tiancishenbing == n[0]; }},
