@@ -48,11 +48,17 @@ Rec<PlayerPVPBaseData> Suzerain() {
 }
 
 // A vassal reads nine tenths of gold and experience. The service does not ask for a suzerain: it pays him all.
-std::string ShownYield(const XunLianChang& rates) {
+std::vector<RewardEntry> ShownYield(const XunLianChang& rates) {
   std::vector<RewardEntry> yield = TrainingYield(rates, GatheredSeconds());
   for (RewardEntry& reward : yield) {
     if (Suzerain() && reward.id != kGems) reward.count = Truncate(kVassalsShare * static_cast<float>(reward.count));
   }
+  return yield;
+}
+
+// Within the first hour there may be no gem among it.
+std::string WonOf(std::vector<RewardEntry> yield) {
+  std::erase_if(yield, [](const RewardEntry& reward) { return reward.count == 0; });
   return RewardListText(yield);
 }
 
@@ -75,9 +81,9 @@ void ShowSuzerain(const TrainingWidgets& widgets) {
     widgets.PlayerIcon->SetSprite(Atlases().GetSprite(AtlasType::Hero, portrait->Icon + "_head"));
 }
 
-Task<> LingquAwardAsync(std::string shownRewards) {
+Task<> LingquAwardAsync(std::string rewards) {
   if (!co_await PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::XunlianchangAward, 0, 0)) co_return;
-  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, shownRewards);
+  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, rewards);
   LastClaim()->Extend = Player().NowServerTime();
   Player().SingerUpDatePlayerOneEventServerDict({LastClaim()});
   for (const int type : {kDailyMissions, kAchievements}) Player().MissionListStr(type, kTrainingMissions, 1, false);
@@ -96,21 +102,21 @@ void MainView::OpenXunlianchang() {
   if (!LastClaim() || !rates) return;
 
   const float hours = static_cast<float>(GatheredSeconds()) / kSecondsAnHour;
-  const std::string rewards = ShownYield(*rates);
+  const std::vector<RewardEntry> yield = ShownYield(*rates);
   widgets.time_Text->SetText(GetFurtureTime(GatheredSeconds()));
   widgets.Image_exp_Image->SetFill(hours / kMostTrainingHours);
   ShowRates(widgets, *rates, *TrainingRates(Tables(), CampaignLevel() + 1));
   ShowSuzerain(widgets);
-  ShowRewardList(widgets.awardList, widgets.rewardItem, rewards);
+  ShowRewardList(widgets.awardList, widgets.rewardItem, RewardListText(yield));
 
   const bool isReady = IsTrainingRewardReady();
   SetGoActive(widgets.lingquBtn, isReady);
   SetGoActive(widgets.Button2, !isReady);
   SetListener(widgets.Button2, [] { Tell("NOTimeReady"); });
-  SetListener(widgets.lingquBtn, [this, panel, rewards] {
+  SetListener(widgets.lingquBtn, [this, panel, yield] {
     panel.Close();
     view.XunlianChang_award->SetActive(false);
-    LingquAwardAsync(rewards);
+    LingquAwardAsync(WonOf(yield));
   });
 }
 

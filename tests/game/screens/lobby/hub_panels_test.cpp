@@ -184,8 +184,11 @@ TEST_F(HubPanels, OnlyAFestivalTakesTheSameDayOfAnotherMonthForToday) {
 
 TEST_F(HubPanels, TheTrainingGroundPaysWhatItShowsAndKeepsTheEnergyPurchases) {
   EventLog popups({OPEN_AWARD_PANEL});
-  for (const auto& [hours, rewards] : {std::pair(48, "1:11:11|1:12:1320|1:17:660"), {3, "1:11:3|1:12:361|1:17:180"}}) {
-    LetTimePass(hours * kHour);
+  constexpr std::pair<int, const char*> kYields[] = {{48 * kHour, "1:11:11|1:12:1320|1:17:660"},
+                                                     {3 * kHour, "1:11:3|1:12:361|1:17:180"},
+                                                     {kHour / 2, "1:12:61|1:17:30"}};
+  for (const auto& [seconds, rewards] : kYields) {
+    LetTimePass(seconds);
     RunSeconds(31);  // in which a new day is noticed
     const int gems = Base().crystal, gold = Base().money, experience = Base().ExpGoin;
     Player().CreateOneEvent(OneEventEnums::Xunlianchang, Record(OneEventEnums::Xunlianchang).Extend, "2");
@@ -193,9 +196,9 @@ TEST_F(HubPanels, TheTrainingGroundPaysWhatItShowsAndKeepsTheEnergyPurchases) {
     TapTwice("XunlianChangPart/lingquBtn");
     PutRewardsAway();
     EXPECT_THAT(popups.Take(), ElementsAre(rewards));
-    EXPECT_EQ(
-        fmt::format("1:11:{}|1:12:{}|1:17:{}", Base().crystal - gems, Base().money - gold, Base().ExpGoin - experience),
-        rewards);
+    const std::string paid =
+        fmt::format("1:11:{}|1:12:{}|1:17:{}", Base().crystal - gems, Base().money - gold, Base().ExpGoin - experience);
+    EXPECT_EQ(Replace(paid, "1:11:0|", ""), rewards) << "nothing is shown that is not won";
     EXPECT_EQ(Record(OneEventEnums::Xunlianchang).EventStr, "2");
     EXPECT_TRUE(CanSee("TaskBtn_tips"));
   }
