@@ -6,6 +6,7 @@
 
 #include "engine/draw/figure/figure.h"
 #include "engine/object/types.h"
+#include "engine/ui/canvas.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/ui_tools.h"
@@ -24,6 +25,7 @@ const RegisterComponent<FloorMap> kMap("FloorMap");
 constexpr float kBossScale = 1.35f;
 constexpr float kLeastScale = 0.1f;
 constexpr float kLeastTurningStep = 0.01f;
+constexpr float kRoomOverHint = 8;
 
 Sprite GetRandomSprite(const std::vector<Sprite>& sprites) { return sprites.empty() ? nullptr : RandomOf(sprites); }
 
@@ -175,6 +177,13 @@ void FloorMap::UpdateHuanJinCamera(bool immediate) {
   const bool glides = !immediate && HuanJinCameraFollowSpeed > 0;
   const float share = glides ? 1 - std::exp(-HuanJinCameraFollowSpeed * Clock::RealDelta()) : 1;
   slabs->SetAnchoredPosition(glm::mix(slabs->AnchoredPosition(), target, share));
+  FadeHint();
+}
+
+// It is gone before a slab has come down to it.
+void FloorMap::FadeHint() {
+  const float lowered = bottomAlignedMapY - slabs->AnchoredPosition().y;
+  hint->alpha = std::clamp(1 - lowered / kRoomOverHint, 0.f, 1.f);
 }
 
 }  // namespace ember

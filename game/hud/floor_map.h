@@ -13,6 +13,7 @@
 namespace ember {
 
 class Button;
+class FadeGroup;
 class Figure;
 class FloorMap;
 class Image;
@@ -58,7 +59,7 @@ class FloorMap : public Component {
   void LateStep() override;
 
   EMBER_FIELDS(GridPrefab, huanjin, slabs, GroundSprites, EnemySprites, TreeSprites, ObstacleSprites, RewardSprites,
-               ShopSprite, BossSprite, Born, eventTanChuangUI, gold, diamond, PlayerHeroScale, PlayerHeroOffset,
+               ShopSprite, BossSprite, Born, eventTanChuangUI, hint, gold, diamond, PlayerHeroScale, PlayerHeroOffset,
                LockCameraToPlayer, HuanJinCameraScale, HuanJinCameraOffset, HuanJinCameraFollowSpeed)
 
   Ref<HuanjinGrid> GridPrefab;
@@ -68,6 +69,7 @@ class FloorMap : public Component {
   std::vector<Sprite> EnemySprites;  // the elite, then the ordinary enemy
   Sprite ShopSprite = nullptr, BossSprite = nullptr, Born = nullptr;
   Ref<EventTanChuangUI> eventTanChuangUI;
+  Ref<FadeGroup> hint;  // below the floor
   Ref<Label> gold, diamond;
   float PlayerHeroScale = 0.1f;
   Vec2 PlayerHeroOffset{0};
@@ -85,6 +87,7 @@ class FloorMap : public Component {
   void SpawnPlayerHero();
   void FollowToken();
   void UpdateHuanJinCamera(bool immediate);
+  void FadeHint();
 
   float bottomAlignedMapY = 0;  // the slabs never rise above it
   Ref<Figure> token_;

@@ -3,6 +3,7 @@
 
 #include "engine/base/random.h"
 #include "engine/store/preferences.h"
+#include "engine/ui/sight.h"
 #include "game/combat/battle_scene.h"
 #include "game/combat/unit/status.h"
 #include "game/core/preference_keys.h"
@@ -111,6 +112,29 @@ TEST_F(Tower, ABossBarsTheGateUntilHeIsBeaten) {
   EXPECT_EQ(On(boss).gridType, GridType::OpenSpace);
   WalkTowards(Gate());
   EXPECT_EQ(TowerMap().CurLevel(), 5);
+}
+
+bool HintLiesOnASlab() {
+  const Box hint = SeenBox(*WidgetNamed("FloorMap/Hint"));
+  return CanSee("FloorMap/Hint") && std::ranges::any_of(WidgetNamed("FloorMap/Slabs")->Children(), [&](auto thing) {
+           const Ref<Object> slab = thing->Child("Ground");
+           return slab && hint.Overlaps(SeenBox(*slab));
+         });
+}
+
+// They come down to it while the hero climbs.
+TEST_F(Tower, TheHintNeverLiesOnASlab) {
+  EnterTower(GridType::OpenSpace);
+  for (const int level : {1, 8, 16}) {
+    ThisRun().tokenCell = Floor::kStartCell;
+    SkipToFloor(level);
+    RunFrames();
+    EXPECT_TRUE(CanSee("FloorMap/Hint"));
+    TowerMap().TryMovePlayerToGrid(Gate() - 1);
+    RunUntil([] { return HintLiesOnASlab() || !TowerMap().IsWalking(); });
+    EXPECT_FALSE(HintLiesOnASlab()) << "on floor " << level;
+  }
+  EXPECT_FALSE(CanSee("FloorMap/Hint"));
 }
 
 TEST_F(Tower, EachRunHasOtherFloorsAndElitesAreTwiceAsStrong) {
