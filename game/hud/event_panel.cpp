@@ -96,7 +96,7 @@ void EventPanel::ShowChoice(SelectUi& row, Rec<RougeEvent> choice) {
   row.Owner().SetActive(static_cast<bool>(choice));
   if (!choice) return;
   Lock(row, false, false);
-  row.title->SetText("[" + choice->CardName + "]");
+  row.title->SetText("【" + choice->CardName + "】");
   row.result->SetText(IsRouletteEvent(choice->CardValue) ? WagerText(choice->Detail) : choice->Detail);
 }
 

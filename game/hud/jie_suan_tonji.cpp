@@ -57,7 +57,7 @@ void JIeSuanTonji::ShowBuildings(const DamageStatisticPanel& meter) {
   for (const BuildingGain& gain : gains) {
     if (!StandsOnBoard(gain.type)) continue;
     const Ref<Label> line = AddCopy(lineTemplate->Owner(), TonJiContent).Get<Label>();
-    line->SetText(fmt::format("{}{{<color=#7FEEFF>{}</color>}}", gain.label, gain.amount));
+    line->SetText(fmt::format("{}<color=#7FEEFF>{}</color>", gain.label, gain.amount));
   }
 }
 

@@ -91,7 +91,7 @@ void MiGongUI::ShowLevelName() {
 }
 
 void MiGongUI::WriteLevelLine(int difficulty, int number, std::string_view unit) {
-  const std::string step = difficulty > 0 ? fmt::format("({})", UIShowHelp::getnandutext(difficulty)) : "";
+  const std::string step = difficulty > 0 ? fmt::format("（{}）", UIShowHelp::getnandutext(difficulty)) : "";
   levelNameText->SetText(fmt::format("{}{}  第 {} {}", ThisLevel()->Name, step, number, unit));
 }
 

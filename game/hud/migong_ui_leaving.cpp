@@ -29,7 +29,7 @@ void MiGongUI::OpenPortalUI() {
   const TempDataSave& run = ThisRun();
   portalUI->SetActive(true);
   quickPanel->Owner().SetActive(false);
-  portalText->SetText(run.CheckNextIsBoss() ? "<color=#FF0009>注意,下一层是Boss</color>" : "是否前往下一层");
+  portalText->SetText(run.CheckNextIsBoss() ? "<color=#FF0009>注意，下一层是Boss</color>" : "是否前往下一层");
   portalRewardTipText->SetText(run.wanfa == WanFaType::HuanJin ? "本层奖励" : "累计奖励");
   const std::vector<std::string> rewards = run.RewardToShowStr();
   portalUI->FindBelow("NoRewards")->SetActive(rewards.empty());

@@ -102,8 +102,8 @@ void JinHuaUI::ShowChosen() {
   ShowForm(now, *troop1Icon, *troop1NameText, *troop1Num);
   ShowForm(next, *troop2Icon, *troop2NameText, *troop2Num);
   CostText->SetText(now ? std::to_string(jinhuaCost) : "-");
-  jinHuaDetaiText->SetText(next  ? fmt::format("将 [ {} ] 进化为 [ {} ]", now->Name, next->Name)
-                           : now ? fmt::format("[ {} ]已经到最终形态", now->Name)
+  jinHuaDetaiText->SetText(next  ? fmt::format("将【{}】进化为【{}】", now->Name, next->Name)
+                           : now ? fmt::format("【{}】已经到最终形态", now->Name)
                                  : "");
 }
 
@@ -166,7 +166,7 @@ void WarStatueUI::OnCreated() {
 
 void WarStatueUI::SetWarStatueShow() {
   const StatusC& hero = *Battle().playerStatus;
-  heroNameText->SetText(fmt::format("[ {} ]", hero.characterName));
+  heroNameText->SetText(fmt::format("【{}】", hero.characterName));
   heroIcon->SetSprite(CreatureFigureIcon(hero.characterId, hero.iconStr));
   ShowGold();
   ShowStep(kHero, *atkText, *wuJiangCostText);

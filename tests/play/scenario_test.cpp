@@ -222,6 +222,13 @@ TEST(Tidy, FindsFlaws) {
       {"<button style='main' size='200 60'/><button size='200 60' pos='100 0'/>", "covered by"},
       {"<use part='Shade'/><text size='60 30'>一二三四五</text>", "is cut off"},
       {"<text size='60 30'>一二三四五</text><button size='* *'/>", "is cut off"},
+      {"<text>一,二</text>", "half-width sign"},
+      {"<text>提高5%.</text>", "half-width sign"},
+      {"<text>一(二)</text>", "half-width brackets"},
+      {"<text>士兵{4}</text>", "a brace"},
+      {"<text>书 *1</text>", "no ×"},
+      {"<text>x3</text>", "no ×"},
+      {"<text>防御60.0</text>", "empty decimal"},
   });
 }
 
@@ -239,6 +246,7 @@ TEST(Tidy, RaisesNoFalseAlarm) {
       {"<use part='Window' title='一' size='600 400'/>", ""},
       {"<input size='120 60'>一二三四五六七八</input>", ""},
       {"<text>一</text><box name='TipsPanel' style='toast'>二</box>", ""},
+      {"<text>一，二（三）×4 [1/3] 10.05 12:30</text>", ""},
   });
 }
 

@@ -12,6 +12,7 @@
 #include "engine/ui/scroll_view.h"
 #include "tests/play/hand.h"
 #include "tests/play/ink.h"
+#include "tests/play/writing.h"
 
 namespace ember {
 namespace {
@@ -99,6 +100,11 @@ Flaw CutText(const Thing& thing) {
   return cut ? Flaw("is cut off: the text does not fit its rectangle") : std::nullopt;
 }
 
+Flaw Miswritten(const Thing& thing) {
+  const std::string flaw = thing.label ? WrongForm(thing.label->PlainText()) : "";
+  return flaw.empty() ? std::nullopt : Flaw(flaw);
+}
+
 // A picture may be cropped by a mask, and one that spans the canvas by the canvas.
 Flaw CutByEdge(const Thing& thing) {
   const bool masked = thing.shown.clip != WholeCanvas(), mustBeWhole = thing.label || thing.IsControl();
@@ -172,7 +178,7 @@ std::vector<std::string> UntidyThings() {
   for (size_t i = 0; i < things.size(); ++i) {
     const Thing& thing = things[i];
     Flaw flaw = Covered(thing, std::span(things).subspan(i + 1));
-    for (const auto look : {CutText, CutByEdge, OutOfFrame}) flaw = flaw ? flaw : look(thing);
+    for (const auto look : {CutText, CutByEdge, OutOfFrame, Miswritten}) flaw = flaw ? flaw : look(thing);
     if (LiesIn(thing.object, kLooseThings)) flaw = CutText(thing);
     if (flaw) flaws.push_back(NameOf(thing) + " " + *flaw);
   }

@@ -1,5 +1,6 @@
-// Looks over the canvases as a careful player would: nothing is cut off or outside the canvas, and nothing covers a
-// text or a button. What lies behind a mask or an opaque screen is not looked at, nor what is scrolled out of sight.
+// Looks over the canvases as a careful player would: nothing is cut off or outside the canvas, nothing covers a text
+// or a button, and texts keep to the small forms (writing.h). What lies behind a mask or an opaque screen is not looked
+// at, nor what is scrolled out of sight.
 #pragma once
 
 #include <string>

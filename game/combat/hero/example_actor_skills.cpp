@@ -30,7 +30,7 @@ void ShowUses(const Object& holder, int uses) {
 }
 
 std::string CooldownText(float seconds) {
-  return seconds < 1 ? NumberText(seconds, "F1") : std::to_string(Truncate(seconds));
+  return seconds < 1 ? NumberText(seconds, "0.#") : std::to_string(Truncate(seconds));
 }
 
 }  // namespace

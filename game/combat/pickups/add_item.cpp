@@ -89,7 +89,7 @@ AddItemC::Look AddItemC::FillWithEquipment() {
 AddItemC::Look AddItemC::FillWithCurrency(int amount) {
   itemNum = DrawFoundAmount(amount);
   const Rec<Item> item = Tables().GetItemDataDictByID(static_cast<int>(itemID));
-  textPopup = fmt::format("{}x{}", item->Name, itemNum);
+  textPopup = fmt::format("{}×{}", item->Name, itemNum);
   return {.glowSize = 0.3f, .icon = Atlases().GetSprite(AtlasType::Common, item->Icon), .iconSize = 0.6f};
 }
 

@@ -31,9 +31,9 @@ struct RewardLook {
 };
 
 constexpr RewardLook kLooks[] = {
-    {RewardType::Item, AtlasType::Common, "", "{1}"},      {RewardType::Hero, AtlasType::Hero, "_head", "{0}"},
-    {RewardType::Skill, AtlasType::Skill, "", "{0} *{1}"}, {RewardType::Troop, AtlasType::Budui, "", "{0} *{1}"},
-    {RewardType::Equipment, AtlasType::Equip, "", "{0}"},  {RewardType::Box, AtlasType::Equip, "", "{0}"},
+    {RewardType::Item, AtlasType::Common, "", "{1}"},     {RewardType::Hero, AtlasType::Hero, "_head", "{0}"},
+    {RewardType::Skill, AtlasType::Skill, "", "{0}×{1}"}, {RewardType::Troop, AtlasType::Budui, "", "{0}×{1}"},
+    {RewardType::Equipment, AtlasType::Equip, "", "{0}"}, {RewardType::Box, AtlasType::Equip, "", "{0}"},
 };
 
 std::optional<RewardRow> RowOf(RewardType type, int id) {

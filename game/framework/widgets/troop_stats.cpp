@@ -27,7 +27,7 @@ std::string FormatTroopAttrPlusText(float value, float growth, std::string_view 
 std::string SkillsText(const Creature& tier) {
   std::string text;
   for (const auto& [id, level] : ParseSkillSlots(tier.Skill)) {
-    if (const Rec<Skills> skill = Tables().GetSkillsLvid(id, level)) text += skill->Name + ":" + skill->Detail + "\n";
+    if (const Rec<Skills> skill = Tables().GetSkillsLvid(id, level)) text += skill->Name + "：" + skill->Detail + "\n";
   }
   return text;
 }
@@ -55,7 +55,7 @@ void ShowTroopStats(Object& object, const Creature& tier, int level, GrowthColou
   ShowTroopStatTexts(object, tier,
                      {.attack = grown(tier.Atk, tier.UpAtk, "", colours.usual),
                       .health = grown(tier.HP, tier.UpHP, "", colours.usual),
-                      .defence = grown(tier.Def, tier.UpDef, "0.0", colours.usual),
+                      .defence = grown(tier.Def, tier.UpDef, "0.#", colours.usual),
                       .magic = tier.Ap != 0 ? grown(tier.Ap, tier.UpAp, "0.#", colours.magic) : "",
                       .range = std::to_string(tier.Range),
                       .speed = std::to_string(tier.Move),

@@ -204,7 +204,7 @@ void MapSpawner::SpawnJingYingEventObj(std::string_view monStr, Object& startTra
   MiGongEvent& challenge = MakeEvent(startTrans.Position(), eventType);
   challenge.pkMonsStr = {std::to_string(creature->ID), std::to_string(group.count), ShortestText(group.strength)};
   challenge.pkDetailStr =
-      fmt::format("挑战队伍是{},数量x{},强度{}", creature->Name, group.count, ShortestText(group.strength * 2));
+      fmt::format("挑战队伍是{}，数量×{}，强度{}", creature->Name, group.count, ShortestText(group.strength * 2));
   challenge.rewardStr =
       RewardListText({{RewardType::Item, kRuneStone, SpawnPlayerC::SpRewardStone(creature->ID, creature->Quality)}});
 }

@@ -17,7 +17,7 @@ constexpr int kTowerReopeningHour = 6;
 
 constexpr const char* kJoinOffer =
     "加入竞技场后可以和其他玩家进行战斗，每周获得丰富的竞技场奖励。"
-    "击败别的玩家可以让他成为你的城民，当然如果你被其他玩家击败也会成为他的城民，是否加入竞技场?";
+    "击败别的玩家可以让他成为你的城民，当然如果你被其他玩家击败也会成为他的城民，是否加入竞技场？";
 
 PlayerPVPBaseData& OwnCard() { return *Player()._PlayerPvpData->playerPVPInfo; }
 

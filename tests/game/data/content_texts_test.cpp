@@ -1,4 +1,5 @@
 // The tables as files and as writing, and what they name outside themselves: keys in the code, pictures and clips.
+#include <regex>
 #include <set>
 
 #include "engine/base/build.h"
@@ -7,7 +8,10 @@
 #include "engine/draw/figure/figure.h"
 #include "engine/draw/sprite.h"
 #include "engine/sound/sound.h"
+#include "game/hud/event_panel.h"
+#include "game/level/runs/temp_data_save.h"
 #include "tests/game/data/content_check.h"
+#include "tests/play/writing.h"
 #include "tests/support/support.h"
 
 namespace ember {
@@ -89,6 +93,33 @@ TEST_F(Content, TheCodeAsksForTextsThatExistAndFillsAllTheirPlaces) {
            "HusongFight ShouhuFight JiuyuanFight Tip Login_error2 Login_error4 Login_error5 Login_error6 "
            "Energy_Error NoFormation_error Tips1 Tips2 Tips3 Tips4 Tips5 Tips6 Tips7 Tips8 Tips9 Tips10 Tips11")) {
     MUST(!Tables().GetLanguageByKey(key).empty());
+  }
+}
+
+// With the places of a pattern filled, and without the marks that the game takes out.
+std::string AsShown(std::string_view file, const std::string& text) {
+  static const std::regex kPlaceOfAPart(R"(\$\{\w+\})");
+  if (file == "Language.json") return Format(text, 1, 1);
+  if (file == "Stratagem.json") return TempDataSave::ReplaceStratagemDetailValue(text, 1);
+  if (file == "RougeEvent.json") return WagerText(text);
+  return file.ends_with(".xml") ? std::regex_replace(text, kPlaceOfAPart, "1") : text;
+}
+
+// What is Chinese between quotes and tags is for the player.
+void CheckWriting(const std::filesystem::path& path) {
+  std::string content = ReadFile(path).value();
+  std::ranges::replace_if(content, [](char c) { return c == '"' || c == '<' || c == '>'; }, '\n');
+  for (const std::string& text : Split(content, '\n')) {
+    if (std::ranges::all_of(text, [](char c) { return c >= 0; })) continue;
+    EXPECT_EQ(WrongForm(AsShown(path.filename().string(), text)), "") << path.filename() << ": " << text;
+  }
+}
+
+TEST_F(Content, EveryTextKeepsToTheSmallForms) {
+  for (const char* folder : {"tables", "screens", "parts", "prefabs", "scenes"}) {
+    for (const char* ending : {".json", ".xml"}) {
+      for (const auto& file : FilesBelow(ContentFolder() / folder, ending)) CheckWriting(file);
+    }
   }
 }
 

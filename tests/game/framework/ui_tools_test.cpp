@@ -121,10 +121,10 @@ TEST_F(UiTools, OneRewardWidgetShowsEveryKindInTurn) {
     std::string entry, text, atlas, icon;
     int quality;
   } cases[] = {
-      {"3:116:2", skill->Name + " *2", "Skill", skill->Icon, skill->Quality},
+      {"3:116:2", skill->Name + "×2", "Skill", skill->Icon, skill->Quality},
       {"1:12:500:more", "500", "Common", gold->Icon, gold->Quality},
       {"2:105:1", hero->Name, "Hero", hero->Icon + "_head", hero->Quality},
-      {"4:2008:3", troop->Name + " *3", "Budui", troop->Icon, troop->Quality},
+      {"4:2008:3", troop->Name + "×3", "Budui", troop->Icon, troop->Quality},
       {fmt::format("6:{}:1", box->BoxId), box->boxName, "Equip", box->Icon, 1},
       {"5:301:0", piece->Name, "Equip", piece->Icon, piece->Quality},
       {"5:301:1", piece->Name, "Equip", piece->Icon, piece->Quality},

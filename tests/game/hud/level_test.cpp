@@ -207,7 +207,7 @@ TEST_F(HudInLevel, TheMeterRanksAFightAndTheResultTheLevel) {
   result.Show();
   EXPECT_THAT(RowsOf(result), ElementsAre("101 350!", "1001 350"));
   ASSERT_EQ(result.TonJiContent->ChildCount(), 1);
-  EXPECT_EQ(result.TonJiContent->Child(0)->Get<Label>()->PlainText(), "农场增加士兵{4}");
+  EXPECT_EQ(result.TonJiContent->Child(0)->Get<Label>()->PlainText(), "农场增加士兵4");
   result.BearTongjiTongji();
   EXPECT_THAT(RowsOf(result), ElementsAre("101 40", "1001 0"));
   meter.ResetWholeBattleStatistics();

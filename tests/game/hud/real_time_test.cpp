@@ -45,7 +45,7 @@ TEST_F(HudInRealTime, EachEvolutionIsDearerUntilTheLastForm) {
     EXPECT_EQ(gold - Gold(), 30 + 20 * step);
     EXPECT_GT(Soldiers(2002 + step), 0);
   }
-  SeeText("jinHuaDetaiText", "[ * ]已经到最终形态");
+  SeeText("jinHuaDetaiText", "【*】已经到最终形态");
   const int gold = Gold();
   TapWidget("jinHuaUI/BuyBtn");
   SeeText("Notices", "无法进化");

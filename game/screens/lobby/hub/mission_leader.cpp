@@ -87,7 +87,7 @@ void MainView::showMissionLeader() {
   const auto widgets = panel.Open<LeaderWidgets>(StopVoice);
   const bool isDone = IsDone(*step);
   ShowRewardList(widgets.awardList, widgets.rewardItem, step->Reward);
-  widgets.des_Text->SetText(fmt::format("{}\n<color=#{}>({})</color>", isDone ? step->story2 : step->story1,
+  widgets.des_Text->SetText(fmt::format("{}\n<color=#{}>（{}）</color>", isDone ? step->story2 : step->story1,
                                         isDone ? "266ff6" : "45FF86", step->showTip));
   LetSpeak(widgets, isDone ? step->sound2 : step->sound1);
 

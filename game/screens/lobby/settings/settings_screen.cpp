@@ -120,7 +120,7 @@ class SetView : public BaseUIView<SetPanelView> {
     Preferences::SetInt(PreferenceKey::kFrameRate, high ? kHighFrameRate : 0);
     const auto quit = &Application::Quit;
     ShowNotice(
-        {.centent = high ? "高帧率模式打开后,请重启游戏" : "高帧率模式关闭后,请重启游戏", .yes = quit, .no = quit});
+        {.centent = high ? "高帧率模式打开后，请重启游戏" : "高帧率模式关闭后，请重启游戏", .yes = quit, .no = quit});
   }
 
   void RedeemGiftCode() const {

@@ -17,7 +17,7 @@ void ShowPrizes(const TierPrizes& panel, int tier) {
     row.moneytext->SetText(std::to_string(prize.gold));
     row.troop->SetActive(prize.troops > 0);
     row.Heroicon->SetSprite(Atlases().GetSprite(AtlasType::Budui, troop->Icon));
-    row.herotext->SetText(fmt::format("{}*{}", troop->Name, prize.troops));
+    row.herotext->SetText(fmt::format("{}×{}", troop->Name, prize.troops));
   }
 }
 

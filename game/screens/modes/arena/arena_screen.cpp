@@ -112,7 +112,8 @@ void PVPView::ShowSites() {
     SetOpenOneAndCloseOneObj(marker.chengming, false, {marker.lingguo, marker.clickbtn->Owner()});
     ShowOccupier(marker.zhanlingzhe, marker.zlzIcon, *city);
     marker.lingguo_name_Text_Text->SetText(city->playerPVPInfo->nickName);
-    marker.lingguo_zhanli_Text_Text->SetText(fmt::format("战力:<color=#FFE433>{}</color>", city->playerPVPInfo->power));
+    marker.lingguo_zhanli_Text_Text->SetText(
+        fmt::format("战力：<color=#FFE433>{}</color>", city->playerPVPInfo->power));
     SetListener(marker.clickbtn, [this, city, posId = site->Parent()->SiblingIndex() + 1] {
       ShowPlayerInfoLocal(this, city->playerPVPInfo->userId, OccupierOf(*city).userId, posId);
     });

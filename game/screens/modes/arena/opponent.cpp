@@ -102,7 +102,7 @@ void PVPView::Attack(int64_t userid, int64_t zlzid, int posid) {
   Preferences::SetInt(PreferenceKey::kArenaPosition, posid);
   const auto start = [this, target] { StartFight(target); };
   if (std::ssize(Player().GetCaptiveList()) < getfulumaxnum() || std::exchange(isTishi, true)) return start();
-  ShowNotice({.centent = "城民已满，战斗胜利后不会增加城民,但可以正常增加积分，是否继续", .yes = start});
+  ShowNotice({.centent = "城民已满，战斗胜利后不会增加城民，但可以正常增加积分，是否继续", .yes = start});
 }
 
 Task<> PVPView::Revolt(PVPView* screen) {

@@ -92,7 +92,7 @@ void ShowEquipmentPack(const PackCard& card, const Shop& row) {
 }
 
 void ShowTroopPack(const PackCard& card, const Shop& row, Ref<Object> rewardItem) {
-  card.lv_Text->SetText(Format("x{0}", row.DayGive));
+  card.lv_Text->SetText(Format("×{0}", row.DayGive));
   ShowRewardList(card.contents, rewardItem, row.Give);
   const Rec<Creature> troop = Tables().GetBaseCreatureDataByID(ParseInt(Split(row.Addinfo, '#').front()));
   if (!troop) return;

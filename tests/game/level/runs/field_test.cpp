@@ -381,7 +381,7 @@ TEST_F(Field, EveryKindOfEventHasItsTemplateAndItsOffer) {
   }
   Map().SpawnJingYingEventObj("1001|1002+4+1.5", point, JingYingGuai);
   const MiGongEvent& challenge = EventNumber(Map().onlyEventId);
-  EXPECT_EQ(challenge.pkDetailStr, "挑战队伍是" + Tables().GetBaseCreatureDataByID(1001)->Name + ",数量x4,强度3");
+  EXPECT_EQ(challenge.pkDetailStr, "挑战队伍是" + Tables().GetBaseCreatureDataByID(1001)->Name + "，数量×4，强度3");
   EXPECT_THAT(challenge.rewardStr, StartsWith("1:20:"));
 
   const int registered = Map().onlyEventId;
