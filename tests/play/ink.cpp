@@ -17,11 +17,12 @@ struct PageAlphas : std::map<const Page*, std::vector<uint8_t>> {};
 // From the page's smallest level, which is fine enough and quickly read.
 float AlphaAt(const Page& page, Vec2 pixel) {
   const int level = page.Levels() - 1;
+  const glm::ivec2 size = page.Size() >> level, at = glm::clamp(glm::ivec2(pixel) >> level, glm::ivec2(0), size - 1);
   std::vector<uint8_t>& alphas = Immortal<PageAlphas>()[&page];
-  if (alphas.empty()) {
+  if (std::ssize(alphas) != size.x * size.y) {  // also when the page of a faded figure has become another's
+    alphas.clear();
     for (const uint32_t color : page.LevelPixels(level)) alphas.push_back(color >> 24);
   }
-  const glm::ivec2 size = page.Size() >> level, at = glm::clamp(glm::ivec2(pixel) >> level, glm::ivec2(0), size - 1);
   return alphas.at(at.y * size.x + at.x) / 255.f;
 }
 

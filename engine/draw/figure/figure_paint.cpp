@@ -1,5 +1,6 @@
 // A figure is some twenty turned quads. That is cheap on a GPU and far too slow for an army in the software renderer,
-// which gets one ready frame for each small figure instead.
+// which gets one ready frame for each small figure instead. So does a GPU while the figure is faded, or its pieces
+// would show through each other.
 #include "engine/draw/figure/figure_paint.h"
 
 #include <deque>
@@ -96,10 +97,12 @@ void PaintFigure(Paint& paint, const FigureData& figure, ClipMoment moment, Clip
   if (color.a <= 0 || IsOutside(paint.Clip(), figure, place)) return;
   const std::vector<Sprite>& sprites = SpritesOf(figure, dye);
   const float scale = place.x.x * paint.pixelsPerUnit;
-  if (paint.software && !over.clip && StandsUpright(place) && std::abs(scale) <= kLargestReadyScale) {
-    const ReadyFrame* const frame = ReadyFrameOf(figure, sprites, moment, scale, paint.goesOn);
-    if (frame) PaintReadyFrame(paint, *frame, place.origin, color);
-  } else {
+  const bool asOne =
+      (paint.software || color.a < 1) && !over.clip && StandsUpright(place) && std::abs(scale) <= kLargestReadyScale;
+  const ReadyFrame* const frame = asOne ? ReadyFrameOf(figure, sprites, moment, scale, paint.goesOn) : nullptr;
+  if (frame) {
+    PaintReadyFrame(paint, *frame, place.origin, color);
+  } else if (!asOne || !paint.software) {
     PaintPieces(paint, figure, sprites, moment, over, place, color);
   }
 }

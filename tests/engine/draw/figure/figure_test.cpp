@@ -166,6 +166,8 @@ TEST(FigurePaint, SmallFiguresShareAReadyFrameInSoftwareAndOthersArePieces) {
   EXPECT_GT(Painted(*first.figure, false).size(), 15u);
   EXPECT_GT(Painted(*first.figure, true, {500, 300}, 600).size(), 15u);
   EXPECT_THAT(Painted(*first.figure, false, {-2000, 300}), IsEmpty());
+  first.figure->color.a = 0.75f;
+  EXPECT_EQ(Painted(*first.figure, false).size(), 1u) << "faded pieces would show through each other";
 }
 
 TEST(FigurePaint, ADyeTakesThePlaceOfTheMainColourAndKeepsItsFolds) {
