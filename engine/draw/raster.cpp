@@ -78,7 +78,7 @@ void Raster::Begin(glm::ivec2 size) {
 }
 
 void Raster::End(const SDL_Rect& drawn) {
-  if (standIn_) SDL_RenderCopy(renderer_, standIn_.get(), &drawn, &drawn);
+  if (standIn_) TellFailure(SDL_RenderCopy(renderer_, standIn_.get(), &drawn, &drawn));
 }
 
 void Raster::Lay(glm::ivec2 at, std::span<const uint32_t> row, const Look& look) {

@@ -149,21 +149,25 @@ std::vector<uint32_t> Renderer::ReadPixels() const {
 }
 
 bool Renderer::DrawFrame(bool goesOn) {
-  const Letterbox letterbox(Pixels());
   paint_.Clear();
-  paint_.pixelsPerUnit = letterbox.PixelsPerUnit();
+  paint_.pixelsPerUnit = Letterbox(Pixels()).PixelsPerUnit();
   paint_.software = software_;
   paint_.goesOn = goesOn;
   PaintFrame(paint_);
-  std::vector<Box> parts = changedParts_.Of(paint_.Quads(), letterbox);
+  return Draw(paint_.Quads());
+}
+
+bool Renderer::Draw(std::span<const Quad> quads) {
+  const Letterbox letterbox(Pixels());
+  std::vector<Box> parts = changedParts_.Of(quads, letterbox);
   if (parts.empty()) return false;
   // A graphics card hands out another buffer for each picture.
   if (!software_) parts = {{Vec2(0), letterbox.Pixels()}};
-  Draw(paint_.Quads(), letterbox, parts);
+  DrawParts(quads, letterbox, parts);
   return true;
 }
 
-void Renderer::Draw(std::span<const Quad> quads, const Letterbox& letterbox, std::span<const Box> parts) {
+void Renderer::DrawParts(std::span<const Quad> quads, const Letterbox& letterbox, std::span<const Box> parts) {
   const std::vector<Row> rows = RowsOf(quads, letterbox.PixelsPerUnit());
   for (const Row& row : rows) {
     if (row.page) textures_.Announce(*row.page, row.level, row.grey);
@@ -217,7 +221,7 @@ void Renderer::Blacken(std::span<const Box> parts) {
   }
   // A card always draws the whole picture, and clears it far quicker than it fills it.
   SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, 255);
-  SDL_RenderClear(renderer_.get());
+  TellFailure(SDL_RenderClear(renderer_.get()));
 }
 
 void Renderer::DrawInSoftware(const Placed& quad, const CallState& state, const PixelRows& page, int edition) {
@@ -253,7 +257,9 @@ void Renderer::AddTriangles(const Placed& quad, CallState state) {
   if (quad.upright || seen == bounds) state.clip = {};
   if (state.blend == SDL_BLENDMODE_NONE && seen.Area() < kLargeArea) state.blend = SDL_BLENDMODE_BLEND;
   const auto at = [&](int i) {
-    return SDL_Vertex{{corners[i].x, corners[i].y}, quad.color, {texels[i].x, texels[i].y}};
+    // One place outside the page, by however little, and the whole call would be refused.
+    const Vec2 texel = glm::clamp(texels[i], 0.f, 1.f);
+    return SDL_Vertex{{corners[i].x, corners[i].y}, quad.color, {texel.x, texel.y}};
   };
   batches_.Add(state, seen, {at(0), at(1), at(2), at(0), at(2), at(3)});
 }
@@ -264,7 +270,8 @@ void Renderer::Flush() {
     SDL_RenderSetClipRect(renderer_.get(), state.clip.IsEmpty() ? nullptr : &clip);
     SDL_SetRenderDrawBlendMode(renderer_.get(), state.blend);
     if (state.texture) SDL_SetTextureBlendMode(state.texture, state.blend);
-    SDL_RenderGeometry(renderer_.get(), state.texture, vertices.data(), static_cast<int>(vertices.size()), nullptr, 0);
+    TellFailure(SDL_RenderGeometry(renderer_.get(), state.texture, vertices.data(), static_cast<int>(vertices.size()),
+                                   nullptr, 0));
   }
 }
 

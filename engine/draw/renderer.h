@@ -37,6 +37,8 @@ class Renderer {
   // Paints the frame, and draws it unless that would give the last picture again. Answers whether it drew. While
   // pictures go on, a new figure may come a frame later.
   bool DrawFrame(bool goesOn = true);
+  // The same for a list that is painted already.
+  bool Draw(std::span<const Quad> quads);
   // The next frame is drawn in any case: the picture is gone, and perhaps the textures too.
   void ForgetPicture() { changedParts_.Forget(); }
   void ForgetTextures();
@@ -48,7 +50,7 @@ class Renderer {
   struct Placed;
   struct Row;
 
-  void Draw(std::span<const Quad> quads, const Letterbox& letterbox, std::span<const Box> parts);
+  void DrawParts(std::span<const Quad> quads, const Letterbox& letterbox, std::span<const Box> parts);
   static std::vector<Row> RowsOf(std::span<const Quad> quads, float pixelsPerUnit);
   void DrawRow(const Row& row, const Letterbox& letterbox, std::span<const Box> parts);
   void Blacken(std::span<const Box> parts);

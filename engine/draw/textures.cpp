@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <future>
 #include <mutex>
+#include <utility>
 
 #include "engine/base/log.h"
 #include "engine/draw/paint.h"
@@ -44,6 +45,11 @@ void PrepareMemory() {
 }
 
 }  // namespace
+
+void TellFailure(int result) {
+  static bool told = false;
+  if (result != 0 && !std::exchange(told, true)) LogWarning("画面无法完整显示（{}）。", SDL_GetError());
+}
 
 Textures::Textures(SDL_Renderer* renderer, bool software) : renderer_(renderer), software_(software) {
   static std::once_flag prepared;
@@ -99,10 +105,12 @@ void Textures::Upload(Copy& copy) {
   if (!copy.texture) {
     copy.texture.reset(
         SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, size.x, size.y));
-    if (!copy.texture) LogOnce(fmt::format("no texture of {} by {} pixels: {}", size.x, size.y, SDL_GetError()));
+    if (!copy.texture) {
+      return LogOnce(fmt::format("no texture of {} by {} pixels: {}", size.x, size.y, SDL_GetError()));
+    }
     SDL_SetTextureScaleMode(copy.texture.get(), SDL_ScaleModeLinear);
   }
-  SDL_UpdateTexture(copy.texture.get(), nullptr, pixels.get(), size.x * 4);
+  TellFailure(SDL_UpdateTexture(copy.texture.get(), nullptr, pixels.get(), size.x * 4));
 }
 
 void Textures::DropUnused(glm::ivec2 picture) {

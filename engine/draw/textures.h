@@ -32,6 +32,10 @@ struct PageTexture {
   int edition = 0;                 // no other pixels ever have the same
 };
 
+// Takes the answer of a drawing call. What fails is missing from the picture and the game goes on, but the first time
+// is logged.
+void TellFailure(int result);
+
 class Textures {
  public:
   Textures(SDL_Renderer* renderer, bool software);

@@ -30,13 +30,15 @@ constexpr std::string_view kHubButtons[] = {"migongBtn", "troopsBtn",       "bao
                                             "HeroBtn",   "TroopsUniverBtn", "ArmsBtn"};
 
 Renderer& TheRenderer() {
-  static Renderer renderer(SDL_CreateRenderer(SDL_CreateWindow("", 0, 0, 1920, 1080, 0), -1, SDL_RENDERER_SOFTWARE));
+  static SDL_Window* const window = SDL_CreateWindow("", 0, 0, 1920, 1080, 0);
+  static Renderer renderer(SDL_GetHint(SDL_HINT_RENDER_DRIVER) ? MakeCardRenderer(window)
+                                                               : SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE));
   return renderer;
 }
 
 void ShowFrame() {
   RunFrames();
-  TheRenderer().DrawFrame();
+  if (TheRenderer().DrawFrame()) TheRenderer().Present();
 }
 
 void MeasureFrames(std::string_view title, const std::function<bool(size_t frame)>& goesOn) {

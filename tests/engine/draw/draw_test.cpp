@@ -17,15 +17,16 @@ constexpr uint32_t kBlack = 0xff000000, kRed = 0xffff0000, kGreen = 0xff00ff00, 
 
 // Red and green above blue and white.
 struct Quarters : Page {
-  glm::ivec2 Size() const override { return {64, 64}; }
+  glm::ivec2 Size() const override { return {side, side}; }
   int Levels() const override { return 3; }
   int Version() const override { return version; }
   void WriteLevel(int level, std::span<uint32_t> into) const override {
     levelsRead.push_back(level);
-    const int side = 64 >> level;
-    for (int i = 0; i < side * side; ++i) into[i] = colors[i / side * 2 / side * 2 + i % side * 2 / side];
+    const int width = side >> level;
+    for (int i = 0; i < width * width; ++i) into[i] = colors[i / width * 2 / width * 2 + i % width * 2 / width];
   }
 
+  int side = 64;
   std::array<uint32_t, 4> colors{kRed, kGreen, kBlue, kWhite};
   int version = 0;
   mutable std::vector<int> levelsRead;
@@ -314,6 +315,28 @@ TEST_F(Draw, OpenGlAndSoftwareAgree) {
   size_t differing = 0;
   for (size_t i = 0; i < drawn.size(); ++i) differing += Difference(drawn[i], expected[i]) > 24;
   EXPECT_LT(differing, drawn.size() / 200);
+}
+
+// The library refuses a whole call for one place outside the page, such as the end of half a row of 63 pixels.
+TEST_F(Draw, ACardShowsATurnedSpriteThatReachesTheRimOfItsPage) {
+  const UnseenWindow unseen({320, 180});
+  SDL_Renderer* card = MakeCardRenderer(unseen.window);
+  if (!card) GTEST_SKIP() << "no OpenGL here";
+  page.side = 63;
+  sprite.source.max = Vec2(63);
+  onCanvas = [&](Paint& paint) { paint.AddSprite(&sprite, Turned({160, 90}, 30), {{-16, -16}, {16, 16}}); };
+  const LogCatcher log;
+  Renderer renderer(card);
+  renderer.DrawFrame();
+  EXPECT_THAT(page.levelsRead, testing::ElementsAre(1)) << "half its size";
+  EXPECT_LT(Difference(renderer.ReadPixels()[90 * 320 + 170], kWhite), 8);
+  EXPECT_THAT(log.Problems(), testing::IsEmpty());
+}
+
+TEST_F(Draw, AFailedCallIsToldOnce) {
+  const LogCatcher log;
+  for (const char* reason : {"no memory", "no device"}) TellFailure(SDL_SetError("%s", reason));
+  EXPECT_THAT(log.Problems(), testing::ElementsAre(testing::HasSubstr("no memory")));
 }
 
 TEST_F(Draw, GatheringQuadsIntoFewCallsKeepsTheirOrderAndClips) {
