@@ -1,11 +1,13 @@
 // What tells the sides apart, and how a fight stands. Each of these draws the marks of all units in one go.
 #include <algorithm>
+#include <functional>
 
 #include "engine/draw/camera.h"
 #include "engine/draw/figure/figure.h"
 #include "engine/object/scene.h"
 #include "engine/object/types.h"
 #include "game/combat/battle_scene.h"
+#include "game/combat/look/depth_sorter.h"
 #include "game/combat/unit/ani_to_event.h"
 #include "game/combat/unit/status.h"
 
@@ -95,25 +97,61 @@ class HealthBars : public Drawable {
   Sprite gem_ = FindSprite("Fight[side_gem]");
 };
 
-// The player's hero is seen through the boss before him, who is three times as large.
-class HiddenHero : public Drawable {
+// A boss is three times as large as a soldier and would hide the fight behind him. So whoever is close behind his feet
+// is drawn over him once more, fainter the further back he stands, and the player's hero wherever he is.
+class SeenThroughBoss : public Drawable {
  public:
+  // Right over the foremost boss: who stands before him covers them too.
+  void LateStep() override {
+    order = 0;
+    for (const Ref<StatusC>& boss : Bosses()) {
+      order = std::max(order, DepthOrder(boss->Position().z, RendenrType::Boss) + 1);
+    }
+  }
+
   void Draw(Paint& paint, const Plane&, float) const override {
-    const Ref<StatusC> hero = Battle().playerStatus;
-    if (!Battle().isGameStart || !hero || !hero->CanBeTarget() || !hero->model) return;
-    const auto hides = [&](Ref<StatusC> unit) { return unit->isBoss && HidesMarkOf(*unit, *hero); };
-    if (!std::ranges::any_of(LivingUnits(), hides)) return;
-    const Figure& figure = *hero->GetSkeletonAnimator();
-    figure.Draw(paint, Camera::Main()->UprightPlane(figure.Owner()), kShare);
+    const UnitList bosses = Bosses();
+    if (bosses.empty()) return;
+    UnitList units = LivingUnits();
+    std::ranges::stable_sort(units, std::greater(), [](Ref<StatusC> unit) { return unit->Position().z; });
+    for (const Ref<StatusC>& boss : bosses) DrawThrough(*boss, units, paint);
   }
 
  private:
-  static constexpr float kShare = 0.75f;
+  static UnitList Bosses() {
+    if (!Battle().isGameStart) return {};
+    UnitList bosses = LivingUnits();
+    std::erase_if(bosses, [](Ref<StatusC> unit) { return !unit->isBoss; });
+    return bosses;
+  }
+
+  static void DrawThrough(const StatusC& boss, const UnitList& units, Paint& paint) {
+    const Vec2 foot = Camera::Main()->ToScreen(boss.Position());
+    const float height = OverHead(boss).y - foot.y;
+    const Box clip = paint.Clip();
+    paint.SetClip(clip.Within({foot - height * kReach, foot + height * kReach}));
+    for (const Ref<StatusC>& unit : units) {
+      if (unit->isBoss || unit->Position().z <= boss.Position().z) continue;
+      const float feet = (Camera::Main()->ToScreen(unit->Position()).y - foot.y) / height;
+      float share = std::min((kHighestFeet - feet) / kFading, 1.f);
+      if (unit == Battle().playerStatus && feet < 1) share = std::max(share, kLeastOfHero);
+      const auto sorter = unit->Owner().Get<RendenrSort>();
+      const Ref<Drawable> figure = sorter ? sorter->meshRenderer : nullptr;
+      if (share > 0 && figure) figure->Draw(paint, Camera::Main()->UprightPlane(figure->Owner()), share);
+    }
+    paint.SetClip(clip);
+  }
+
+  // All in heights of the boss.
+  static constexpr Vec2 kReach{0.55f, 1};
+  static constexpr float kHighestFeet = 0.36f, kFading = 0.24f;
+
+  static constexpr float kLeastOfHero = 0.75f;
 };
 
 const RegisterComponent<SideRings> kSideRings("SideRings");
 const RegisterComponent<HealthBars> kHealthBars("HealthBars");
-const RegisterComponent<HiddenHero> kHiddenHero("HiddenHero");
+const RegisterComponent<SeenThroughBoss> kSeenThroughBoss("SeenThroughBoss");
 
 }  // namespace
 }  // namespace ember

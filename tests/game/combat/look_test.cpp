@@ -66,14 +66,28 @@ TEST_F(Look, InAFightARingTellsForWhomALivingUnitStrikesAndOnlyTheHurtHaveABar) 
   EXPECT_THAT(Painted(bars), testing::SizeIs(1));
 }
 
-TEST_F(Look, ThePlayersHeroIsSeenThroughABossBeforeHim) {
-  const Drawable& hidden = *FindObject("SideMarks")->GetAllBelow<Drawable>().at(2);
-  scene.playerStatus = Hero(kBlue, At(0, 0.5f));
+TEST_F(Look, WhoStandsCloseBehindABossIsSeenThroughHim) {
+  const Drawable& seen = *FindObject("SideMarks")->GetAllBelow<Drawable>().at(2);
+  const auto shareOfOneAt = [&](float depth) {
+    red.Owner().SetPosition(At(0, depth));
+    const std::vector<Quad> quads = Painted(seen);
+    return quads.empty() ? 0 : quads.front().color.a;
+  };
   blue.model->Owner().SetLocalScale(Vec3(3));
   scene.Begin();
-  EXPECT_THAT(Painted(hidden), testing::IsEmpty());
+  EXPECT_EQ(shareOfOneAt(0.3f), 0) << "a soldier as any other hides nobody";
   blue.isBoss = true;
-  EXPECT_THAT(Painted(hidden), testing::Not(testing::IsEmpty()));
+  EXPECT_EQ(shareOfOneAt(-0.3f), 0) << "he stands before him";
+  EXPECT_GT(shareOfOneAt(0.3f), shareOfOneAt(0.9f));
+  EXPECT_GT(shareOfOneAt(0.9f), 0);
+  EXPECT_EQ(shareOfOneAt(2.2f), 0) << "the boss keeps his face";
+  scene.playerStatus = &red;
+  EXPECT_GT(shareOfOneAt(2.2f), 0) << "but a player never loses his hero";
+
+  shareOfOneAt(-0.3f);
+  RunFrames(1);
+  EXPECT_GT(seen.order, blue.GetSkeletonAnimator()->order);
+  EXPECT_LT(seen.order, red.GetSkeletonAnimator()->order) << "who stands before the boss covers them too";
 }
 
 TEST_F(Look, AHeroWhoMovesAsABatFallsAsHimself) {
