@@ -21,6 +21,19 @@ bool Fits(const ShapedText& text, float fontSize, Vec2 room) {
   return !text.cut && text.size.x <= room.x + kSlack && text.size.y - (text.lineHeight - fontSize) <= room.y + kSlack;
 }
 
+// A centred text does not end with a single character: its lines get narrower, but not more.
+ShapedText WithoutShortEnd(std::string_view text, const TextStyle& style, TextLimits limits, ShapedText shaped) {
+  constexpr float kNarrowest = 0.6f, kStep = 0.05f;
+  const float widest = shaped.size.x;
+  for (float share = 1 - kStep; share > kNarrowest && shaped.lineWidths.back() < shaped.size.x / 2; share -= kStep) {
+    limits.width = widest * share;
+    ShapedText narrower = ShapeText(text, style, limits);
+    if (narrower.cut || narrower.lineWidths.size() > shaped.lineWidths.size()) break;
+    shaped = std::move(narrower);
+  }
+  return shaped;
+}
+
 const TextStyle* LockedStyle(const Control* control) {
   if (!control || control->ShownState() != ControlState::Locked) return nullptr;
   const Ref<Image> image = control->Owner().Get<Image>();
@@ -84,7 +97,9 @@ Label::Shape Label::ShapeFor(Vec2 room) const {
   for (TextStyle style = style_;; --style.size) {
     ShapedText text = ShapeText(text_, style, limits);
     const bool shrinks = flow_.overflow == Overflow::Shrink && style.size > style_.size * kSmallestShare;
-    if (!shrinks || Fits(text, style.size, room)) return {room, style.size, std::move(text)};
+    if (shrinks && !Fits(text, style.size, room)) continue;
+    if (align.x == 0.5f && text.lineWidths.size() > 1) text = WithoutShortEnd(text_, style, limits, std::move(text));
+    return {room, style.size, std::move(text)};
   }
 }
 

@@ -62,6 +62,14 @@ TEST_F(LayoutTest, ALongerTextWrapsAndPushesWhatFollows) {
   EXPECT_FALSE(Find<Label>("u")->IsCutOff());
 }
 
+TEST_F(LayoutTest, ACentredTextDoesNotEndWithASingleCharacter) {
+  Open("<text key='t' style='body' align='center' size='160 200'>一二三四五六七</text>");
+  EXPECT_EQ(Find<Label>("t")->Shaped().lineWidths, (std::vector<float>{104, 78})) << "six would fit into a line";
+  Find<Label>("t")->align.x = 0;
+  Find<Label>("t")->SetText("一二三四五六七。");
+  EXPECT_EQ(Find<Label>("t")->Shaped().lineWidths, (std::vector<float>{156, 52}));
+}
+
 TEST_F(LayoutTest, TellsWhenATextIsCutOff) {
   const std::pair<std::string, bool> cases[] = {
       {"size='130 30'", false},
