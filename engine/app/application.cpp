@@ -25,8 +25,6 @@ struct RunState {
   bool paused = false;
   bool calm = false;
   int frameRate = 60;
-  bool sizeRequested = false;
-  glm::ivec2 windowSize = CanvasSize();
   Handlers<bool> pauseNotice;
   Handlers<> quitNotice, endNotice;
   std::function<bool()> holdsClosingBack;
@@ -149,14 +147,12 @@ void Application::SetTargetFrameRate(int framesPerSecond) { TheRun().frameRate =
 void Application::SetCalm(bool calm) { TheRun().calm = calm; }
 bool Application::IsCalm() { return TheRun().calm; }
 
-glm::ivec2 Application::ScreenSize() { return TheRun().sizeRequested ? glm::ivec2(CanvasSize()) : TheRun().windowSize; }
-
-void Application::RequestScreenSize(glm::ivec2 size) {
-  SetCanvasSize(size);
-  TheRun().sizeRequested = true;
+void Application::SetWindowSize(glm::ivec2 pixels) {
+  const Vec2 canvas = CanvasFor(pixels);
+  if (canvas == CanvasSize()) return;
+  SetCanvasSize(canvas);
+  RunPhase(Phase::Layout);  // so that the next frame's steps see the new sizes
 }
-
-void Application::SetWindowSize(glm::ivec2 pixels) { TheRun().windowSize = pixels; }
 
 bool Application::OpenLink(const std::string& address) {
   // The desktop would open anything, a program too.

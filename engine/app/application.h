@@ -56,11 +56,7 @@ class Application {
   static void SetCalm(bool calm);
   static bool IsCalm();
 
-  // The window's pixels until the game has asked for a size, then the canvas.
-  static glm::ivec2 ScreenSize();
-  // Sets the canvas; the window keeps its size.
-  static void RequestScreenSize(glm::ivec2 size);
-  // What ScreenSize reads before that. The window keeps it up to date; a headless run may set it.
+  // The canvas and all that lies on it follow at once. The window tells its size itself; a headless run may.
   static void SetWindowSize(glm::ivec2 pixels);
 
   // An http or https address, in the player's browser. False when that fails, as it does headless.

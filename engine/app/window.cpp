@@ -162,8 +162,10 @@ WindowSpace Window::Space() const {
 
 void Window::TakeEvents() {
   if (Application::IsPaused()) SDL_WaitEventTimeout(nullptr, kPausedWaitMilliseconds);
-  for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
-  Application::SetWindowSize(renderer_.Pixels());
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    Application::SetWindowSize(renderer_.Pixels());  // first: where the pointer is depends on it
+    Take(event);
+  }
 }
 
 void Window::Take(const SDL_Event& event) {

@@ -44,7 +44,7 @@ ScrollView::Travel ScrollView::MeasureTravel() const {
   const Vec2 hidden = glm::max(size - view.Size(), 0.f), spare = glm::max(view.Size() - size, 0.f);
   const Vec2 toAnchored = content->AnchoredPosition() - Vec2(content->Owner().LocalPosition());
   const Vec2 atZero = view.min + (size + spare) * content->Pivot() + toAnchored;
-  return {atZero, atZero - hidden, view.Size() / glm::max(view.Size() + hidden, 1.f)};
+  return {atZero, atZero - hidden, view.Size() / glm::max(view.Size() + hidden, 1.f), view.Size()};
 }
 
 Vec2 ScrollView::RelativePosition() const {
@@ -64,6 +64,13 @@ void ScrollView::SetRelative(int axis, float value) {
 void ScrollView::MoveContent(Vec2 position) {
   const Vec2 now = content->AnchoredPosition();
   content->SetAnchoredPosition({horizontal ? position.x : now.x, vertical ? position.y : now.y});
+}
+
+// In a viewport of another size, what was seen at an end or in the middle still is.
+void ScrollView::KeepPlace(const Travel& travel) {
+  const std::optional<Travel> last = std::exchange(lastTravel_, travel);
+  if (!last || last->room == travel.room || content->AnchoredPosition() != lastPosition_) return;
+  MoveContent(glm::mix(travel.atZero, travel.atOne, last->Relative(lastPosition_)));
 }
 
 bool ScrollView::Takes(const Gesture& gesture) const {
@@ -133,6 +140,7 @@ void ScrollView::LateStep() {
   if (!content) return;
   const float seconds = Clock::RealDelta();
   const Travel travel = MeasureTravel();
+  KeepPlace(travel);
   if (Input::PointerWentDown() && Viewport().Contains(Input::PointerPosition())) StopMoving();
   if (!drag_) {
     Glide(travel, seconds);

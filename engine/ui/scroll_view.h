@@ -55,6 +55,7 @@ class ScrollView : public Component, public GestureListener {
   struct Travel {
     Vec2 atZero, atOne;
     Vec2 shown;  // the share of the content that the viewport holds
+    Vec2 room;   // the viewport's size
     Vec2 Nearest(Vec2 position) const { return glm::clamp(position, atOne, atZero); }
     Vec2 Relative(Vec2 position) const;
   };
@@ -63,6 +64,7 @@ class ScrollView : public Component, public GestureListener {
   Travel MeasureTravel() const;
   bool Scrolls(int axis) const { return axis == 0 ? horizontal : vertical; }
   void MoveContent(Vec2 position);
+  void KeepPlace(const Travel& travel);
   void SetRelative(int axis, float value);
   void DragTo(Vec2 point);
   void Glide(const Travel& travel, float seconds);
@@ -71,6 +73,7 @@ class ScrollView : public Component, public GestureListener {
   std::optional<Drag> drag_;
   Vec2 velocity_{0};
   Vec2 lastPosition_{0};
+  std::optional<Travel> lastTravel_;
   std::array<std::optional<float>, 2> barValues_;  // as the view left them
 };
 

@@ -5,6 +5,7 @@
 
 #include "engine/app/application.h"
 #include "engine/base/build.h"
+#include "engine/draw/canvas_size.h"
 #include "engine/input/input.h"
 #include "engine/object/types.h"
 #include "engine/store/preferences.h"
@@ -21,12 +22,6 @@ namespace ember {
 namespace {
 
 const RegisterComponent<Main> kRegistered("Main");
-
-void ChooseCanvas() {
-  const glm::ivec2 screen = Application::ScreenSize();
-  const int ratio = screen.y > 0 ? screen.x / screen.y : 0;
-  Application::RequestScreenSize({ratio >= 2 ? 2340 : 1920, 1080});
-}
 
 // Two to four dotted numbers; those that are missing count as 0.
 std::optional<std::array<int, 4>> ParseVersion(std::string_view text) {
@@ -53,7 +48,6 @@ float StoredVolume(std::string_view key) { return static_cast<float>(Preferences
 }  // namespace
 
 void Main::OnAwake() {
-  ChooseCanvas();
   Application::SetTargetFrameRate(Preferences::GetInt(PreferenceKey::kFrameRate) != 0 ? 120 : 60);
   Screens().Init();
   Tables().Init();
@@ -85,7 +79,7 @@ void Main::musicSet() {
 
 void Main::Step() {
   if (!Input::PointerWentDown()) return;
-  SendEvent(UINotifEnum::UPDATE_CLICK_EFFECT, Input::PointerPosition() - Vec2(Application::ScreenSize() / 2));
+  SendEvent(UINotifEnum::UPDATE_CLICK_EFFECT, Input::PointerPosition() - CanvasSize() / 2.f);
 }
 
 void Main::OnPause(bool paused) {

@@ -41,6 +41,11 @@ void PlaceCard(const CardItem& card, Vec2 position) {
   card.Owner().Get<Rect>()->SetAnchoredPosition(position);
 }
 
+// Both move when the canvas does, and so does the way between them.
+Ref<Tween> FlyTo(Ref<Object> card, const Object& place, float seconds) {
+  return MoveLocallyTo(card, card->Parent()->ToLocal(place.Position()), seconds);
+}
+
 void LayOutOffer(const CardPool& pool, Rect& row, float gap) {
   const CardPool cards = ShownCards(pool);
   if (cards.empty()) return;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/object/object.h"
+#include "engine/time/tween.h"
 
 namespace ember {
 
@@ -23,6 +24,8 @@ void ShowCards(CardPool& pool, const Object& original, Ref<Object> parent, std::
 
 // Puts a card's lower left corner there, and makes that its resting place.
 void PlaceCard(const CardItem& card, Vec2 position);
+// Its flight to the place of another widget.
+Ref<Tween> FlyTo(Ref<Object> card, const Object& place, float seconds);
 // Side by side in the middle of `row`, which is as wide as its parent or as they need. They stay there when one is
 // taken.
 void LayOutOffer(const CardPool& pool, Rect& row, float gap);

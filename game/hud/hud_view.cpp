@@ -13,6 +13,7 @@
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
 #include "game/hud/card_move.h"
+#include "game/hud/card_row.h"
 #include "game/hud/comon_tip.h"
 #include "game/hud/damage_statistic_panel.h"
 #include "game/hud/enemy_preview.h"
@@ -73,6 +74,7 @@ Ref<Object> ShowCardInLight(int skillId) {
   const Ref<Object> card = Copy(*Hand().cardItem, {Hud().vfxRoot});
   card->Get<CardMove>()->SetEnabled(false);
   card->Get<CardItem>()->SetSkillGInfo(skillId);
+  card->Get<Rect>()->SetAnchor(Vec2(0.5f));
   card->Get<Rect>()->SetPivot(Vec2(0.5f));
   card->SetActive(true);
   card->SetLocalPosition(kLightPlace);
@@ -182,8 +184,7 @@ class HudView : public LevelView {
     co_await Seconds(kOpeningSeconds);
     const Ref<Object> card = ShowCardInLight(skillId);
     co_await Seconds(kShowingSeconds);
-    const Vec3 hand = Hand().cardParentTrans->Position();
-    co_await Arrival(MoveTo(card, hand, kFlightSeconds)->SetEase(Ease::InOutQuad)->OnRealTime());
+    co_await Arrival(FlyTo(card, *Hand().cardParentTrans, kFlightSeconds)->SetEase(Ease::InOutQuad)->OnRealTime());
     Destroy(card);
   }
   Routine VisitDefenders() override {

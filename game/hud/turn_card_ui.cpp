@@ -57,9 +57,7 @@ void TurnCardUI::SwitchSelectCard(Ref<CardItem> card) {
   Tip->SetActive(false);
   UIToolsHelper::SetGoActive(HideBtn, false);
   ScaleTo(card->Owner(), Vec3(0), kFlightSeconds);
-  MoveTo(card->Owner(), battleCardUI->parentRect->Owner().Position(), kFlightSeconds)->OnComplete([this] {
-    TakeReward();
-  });
+  FlyTo(card->Owner(), battleCardUI->parentRect->Owner(), kFlightSeconds)->OnComplete([this] { TakeReward(); });
 }
 
 void TurnCardUI::TakeReward() {

@@ -61,7 +61,7 @@ Options ReadOptions(std::span<char*> words) {
 }
 
 FightScene& Begin(const Options& options, bool isSeen) {
-  if (options.wide) Application::RequestScreenSize({2340, 1080});
+  if (options.wide) Application::SetWindowSize({2340, 1080});
   FightScene& scene = BeginFight(options.armies[0], options.armies[1], options.seed, isSeen);
   if (isSeen) DressField();
   return scene;

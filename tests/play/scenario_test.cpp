@@ -8,8 +8,10 @@
 #include "engine/app/application.h"
 #include "engine/base/date.h"
 #include "engine/base/files.h"
+#include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/draw/canvas_size.h"
 #include "engine/object/types.h"
 #include "engine/sound/source.h"
 #include "engine/store/preferences.h"
@@ -28,10 +30,9 @@ using testing::HasSubstr;
 class TinyGame : public Component {
  public:
   void OnStart() override {
-    Application::RequestScreenSize(Application::ScreenSize());
     Show("Date", DateTimeText(LocalDate(Clock::CalendarSeconds())));
     Show("Luck", std::to_string(RandomInt(0, 1'000'000)));
-    Show("Width", std::to_string(Application::ScreenSize().x));
+    Show("Width", std::to_string(Round(CanvasSize().x)));
     On("Earn", [] { Preferences::SetInt("gold", Preferences::GetInt("gold") + 1500); });
     On("Quit", Application::Quit);
     On("Warn", [] { LogWarning("the well is dry"); });

@@ -10,6 +10,7 @@
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/draw/canvas_size.h"
 #include "engine/draw/picture.h"
 #include "engine/sound/sound.h"
 #include "engine/store/scenes.h"
@@ -126,7 +127,6 @@ void StartAgain(Playthrough& play, WordArguments) {
 
 void ShowScreen(Playthrough& play, WordArguments words) {
   BeginLife(play);
-  Application::RequestScreenSize({play.width, kCanvasHeight});
   const Template screen = FindTemplate(words[0]);
   if (!screen) Fail("there is no such template");
   Instantiate(screen, {.parent = MakeCanvas("Canvas", 0)})->SetActive(true);
@@ -187,6 +187,11 @@ void Send(Playthrough&, WordArguments words) {
     Service<IUIModuleSystem>().DispatchEvent(words[0], BodyOf(words[0], words.subspan(1)));
   }
   PlayFrames(2);  // with that of the click which would have sent it, three
+}
+
+void Resize(Playthrough&, WordArguments width) {
+  Application::SetWindowSize({ParseInt(width[0]), kCanvasHeight});
+  PlayFrames();
 }
 
 void Wait(Playthrough&, WordArguments words) { PlayFrames(Round(ParseFloat(words[0]) / kFrameSeconds)); }
@@ -325,6 +330,7 @@ constexpr ScenarioWord kWords[] = {
     {"peer",    Action,  0, 2, PeerWord},
     {"wait",    Action,  1, 1, Wait},
     {"until",   Action,  1, 5, WaitUntil},
+    {"resize",  Action,  1, 1, Resize},
     {"read",    Action,  1, 1, Read},
     {"keep",    Action,  1, 2, KeepValue},
     {"picture", Action,  1, 1, Picture},

@@ -118,7 +118,7 @@ void AdaptiveReuseGrid::Arrange() {
 
 void AdaptiveReuseGrid::CalContentChildView() {
   LayOutNow(*scrollViewRectTransform);  // a screen fills itself before its first layout
-  const glm::ivec2 window = WindowSize();
+  const glm::ivec2 window = arrangedWindow_ = WindowSize();
   itemRendererCount = std::min(window.x * window.y, mItemCount);
   glm::ivec2 cells = window;
   cells[IsVertical() ? 1 : 0] = DivideUp(mItemCount, EntriesPerLine());
@@ -176,7 +176,16 @@ void AdaptiveReuseGrid::OnEnabled() {
   if (!items.empty() && CalStartEndIndex()) RefrashGrid(true);
 }
 
+// Every entry has another place in lines of another length.
+void AdaptiveReuseGrid::ArrangeAnew() {
+  for (const Rec<GridItem>& item : items) Place(*item, -1);
+  CalContentChildView();
+  CalStartEndIndex();
+  RefrashGrid(true);
+}
+
 void AdaptiveReuseGrid::Step() {
+  if (!items.empty() && WindowSize() != arrangedWindow_) ArrangeAnew();
   const Vec2 position = Content().AnchoredPosition();
   if (SquaredLength(position - lastPosition) < kLeastSquaredMove) return;
   lastPosition = position;

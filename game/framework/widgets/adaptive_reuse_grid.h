@@ -90,6 +90,7 @@ class AdaptiveReuseGrid : public Component {
   Rec<GridItem> ItemOf(int index) const;
 
   void Arrange();
+  void ArrangeAnew();
   void CalContentChildView();
   bool CalStartEndIndex();
   void RefrashGrid(bool callBack);
@@ -99,6 +100,7 @@ class AdaptiveReuseGrid : public Component {
   std::vector<Rec<GridItem>> items;  // the pool, which never shrinks
   int mItemCount = 0;
   int itemRendererCount = 0;  // widgets needed
+  glm::ivec2 arrangedWindow_{0};
   Vec2 lastPosition{0};
   int startIndex = 0;  // the window of entries, without its end
   int endIndex = 0;

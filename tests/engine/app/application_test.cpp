@@ -7,6 +7,7 @@
 
 #include "engine/app/window_input.h"
 #include "engine/base/files.h"
+#include "engine/draw/canvas_size.h"
 #include "engine/input/input.h"
 #include "engine/input/text_input.h"
 #include "engine/object/object.h"
@@ -142,12 +143,16 @@ TEST(Application, SaysInOneLineWhatKeepsItFromStarting) {
   }));
 }
 
-TEST(Application, TheScreenIsTheWindowUntilTheGameAsks) {
-  Application::SetWindowSize({1280, 720});
-  EXPECT_EQ(Application::ScreenSize(), glm::ivec2(1280, 720));
-  Application::RequestScreenSize({2340, 1080});
-  Application::SetWindowSize({800, 600});
-  EXPECT_EQ(Application::ScreenSize(), glm::ivec2(2340, 1080));
+TEST(Application, TheCanvasFollowsTheWindow) {
+  std::vector<float> widths;
+  eachFrame = [&](int frame) {
+    constexpr glm::ivec2 kSizes[] = {{1600, 900}, {1800, 700}, {1000, 500}, {700, 800}};
+    if (frame > 1) widths.push_back(CanvasSize().x);
+    if (frame > std::ssize(kSizes)) return Application::Quit();
+    SDL_SetWindowSize(SDL_GetWindowFromID(1), kSizes[frame - 1].x, kSizes[frame - 1].y);
+  };
+  EXPECT_EQ(RunUnseen(), "0 ");
+  EXPECT_THAT(widths, ElementsAre(1920, 2340, 2160, 1920));
 }
 
 TEST(Application, ThePointerHitsWhatItPointsAtOnAScaledDesktop) {

@@ -200,6 +200,17 @@ TEST_F(ControlTest, TheRelativePositionHoldsBeforeTheFirstLayout) {
   EXPECT_EQ(Scrolled(), 600);
 }
 
+TEST_F(ControlTest, WhatIsSeenAtAnEndStaysThereWhenTheViewIsResized) {
+  const Ref<ScrollView> view = OpenList();
+  view->SetRelativeY(0);
+  RunFrames();
+  for (const float height : {700, 500}) {
+    Find<Rect>("view")->SetHeight(height);
+    RunFrames();
+    EXPECT_EQ(Scrolled(), 1000 - height);
+  }
+}
+
 TEST_F(ControlTest, WheelAndScrollbarMoveTheContent) {
   const Ref<ScrollView> view = OpenList("bar='true'");
   const Ref<Scrollbar> bar = view->verticalBar;

@@ -26,16 +26,6 @@ using namespace UINotifEnum;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-TEST(Start, TheWindowsShapeChoosesTheCanvas) {
-  const std::pair<glm::ivec2, float> cases[] = {{{1080, 2340}, 1920}, {{2048, 1536}, 1920}, {{3000, 1000}, 2340}};
-  for (const auto& [window, width] : cases) {
-    EXPECT_TRUE(RunInOwnProcess([&] {
-      OpenStartScene(window);
-      EXPECT_EQ(CanvasSize(), Vec2(width, 1080));
-    }));
-  }
-}
-
 TEST(Start, TakesFrameRateAndVolumesFromThePreferences) {
   Preferences::SetInt("Zhenlv", 1);
   Preferences::SetInt("music_on", 50);

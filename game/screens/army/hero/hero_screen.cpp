@@ -1,7 +1,6 @@
 // The hero screen: one hero at a time, owned or not, beside one of four tabs. Whatever changes him, and every change of
 // hero or tab, ends in Redraw, which opens the current tab anew.
 #include "engine/base/log.h"
-#include "engine/draw/canvas_size.h"
 #include "game/data/record_lists.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/screen.h"
@@ -24,7 +23,6 @@ namespace {
 
 using namespace UIToolsHelper;
 
-constexpr float kArrowShiftWhenWide = 100;
 constexpr int kGuidedSlot = 1;
 
 struct HeroPanelView {
@@ -51,17 +49,9 @@ struct HeroPanelView {
   }
 };
 
-void Shift(Ref<Button> button, float right) {
-  button->Owner().SetLocalPosition(button->Owner().LocalPosition() + Vec3(right, 0, 0));
-}
-
 class HeroView : public BaseUIView<HeroPanelView> {
  public:
   void OnInit() override {
-    if (CanvasSize().x >= 2 * CanvasSize().y) {
-      Shift(view.Left_Button, -kArrowShiftWhenWide);
-      Shift(view.Right_Button, kArrowShiftWhenWide);
-    }
     SetListener(view.CloseBtn, [this] { Close(); });
     SetListener(view.Left_Button, [this] { ShowHeroNext(-1); });
     SetListener(view.Right_Button, [this] { ShowHeroNext(+1); });
