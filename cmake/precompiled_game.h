@@ -1,4 +1,5 @@
-// What nearly every file of the game includes of the engine, compiled once.
+// What most files of the game include, compiled once. After a change to one of these headers all of them are compiled
+// anew.
 #include "cmake/precompiled.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
@@ -20,3 +21,6 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
+#include "game/core/locator.h"
+#include "game/data/message_records.h"
+#include "game/data/tables/all_config_controller.h"
