@@ -12,7 +12,7 @@ constexpr size_t kMostCovers = 256;
 
 }  // namespace
 
-void Batches::Add(const CallState& state, const Box& bounds, const std::array<SDL_Vertex, 6>& vertices) {
+void Batches::Add(const CallState& state, const Box& bounds, std::span<const SDL_Vertex> vertices) {
   if (state != run_.state || !bounds.Grown(kGapInRun).Overlaps(runBounds_)) EndRun();
   run_.state = state;
   run_.vertices.insert(run_.vertices.end(), vertices.begin(), vertices.end());

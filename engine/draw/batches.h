@@ -5,7 +5,6 @@
 
 #include <SDL_render.h>
 
-#include <array>
 #include <span>
 #include <vector>
 
@@ -28,8 +27,8 @@ class Batches {
     std::vector<SDL_Vertex> vertices;
   };
 
-  // The two triangles of a quad that covers these pixels.
-  void Add(const CallState& state, const Box& bounds, const std::array<SDL_Vertex, 6>& vertices);
+  // The triangles of a quad that covers these pixels.
+  void Add(const CallState& state, const Box& bounds, std::span<const SDL_Vertex> vertices);
   // All that was added since the last time, in the order of drawing. Valid until more is added.
   std::span<const Batch> Take();
 

@@ -20,12 +20,13 @@ uint64_t Mixed(uint64_t sum, std::initializer_list<Vec2> parts) {
 }
 
 uint64_t NumberOf(const Quad& quad) {
-  const auto& [page, source, corners, color, blend, grey, opaque, density, clip] = quad;
+  const auto& [page, source, corners, color, blend, grey, opaque, density, clip, soft] = quad;
   const uint64_t version = page ? page->Version() : 0;
   const uint64_t look = version << 8 | static_cast<uint64_t>(blend) << 2 | grey << 1 | opaque;
   return Mixed(Mixed(look, std::bit_cast<uint64_t>(page)),
                {source.min, source.max, corners[0], corners[1], corners[2], corners[3], Vec2(color.r, color.g),
-                Vec2(color.b, color.a), clip.min, clip.max, Vec2(density)});
+                Vec2(color.b, color.a), clip.min, clip.max, soft.clear.min, soft.clear.max, soft.whole.min,
+                soft.whole.max, Vec2(density)});
 }
 
 // Those that follow each other in a row are one part.

@@ -95,6 +95,7 @@ class TextPainter {
     TextPlace place;
     Brush brush;
     Box clip;
+    SoftEdges soft;
     float pixelsPerUnit;
     int glyphEra;
     bool operator==(const Setting&) const = default;

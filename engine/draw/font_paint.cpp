@@ -105,7 +105,8 @@ void PaintText(Paint& paint, const ShapedText& text, const TextStyle& style, con
 
 void TextPainter::PaintText(Paint& paint, const ShapedText& text, const TextStyle& style, const Plane& plane,
                             const TextPlace& place, const Brush& brush) {
-  const Setting setting{style, plane, place, brush, paint.Clip(), paint.pixelsPerUnit, GlyphEra()};
+  const Setting setting{style,     plane, place, brush, paint.Clip(), paint.GetSoftEdges(), paint.pixelsPerUnit,
+                        GlyphEra()};
   if (setting == setting_) return paint.AddAgain(quads_);
   const auto first = std::ssize(paint.Quads());
   ember::PaintText(paint, text, style, plane, place, brush);

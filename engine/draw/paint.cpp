@@ -73,15 +73,16 @@ bool IsUpright(const std::array<Vec2, 4>& c) {
 }
 
 bool IsSolid(const Quad& quad) {
-  return quad.blend == Blend::Normal && (quad.opaque || !quad.page) && quad.color.a >= 1;
+  return quad.blend == Blend::Normal && (quad.opaque || !quad.page) && quad.color.a >= 1 && quad.soft == SoftEdges();
 }
 
 void Paint::Add(Quad quad) {
   const Box seen = BoundsOf(quad.corners).Within(clip_), canvas{Vec2(0), CanvasSize()};
   // Written so that a corner that is not a number leaves the quad out too.
   if (!(quad.color.a > 0 && seen.Area() > 0)) return;
-  if (IsSolid(quad) && seen.Within(canvas) == canvas && IsUpright(quad.corners)) quads_.clear();
   quad.clip = clip_;
+  if (!soft_.LeaveWhole(seen)) quad.soft = soft_;
+  if (IsSolid(quad) && seen.Within(canvas) == canvas && IsUpright(quad.corners)) quads_.clear();
   quads_.push_back(quad);
 }
 
@@ -116,6 +117,7 @@ void Paint::AddArea(const Plane& plane, const Box& area, Color color) {
 void Paint::Clear() {
   quads_.clear();
   clip_ = {Vec2(0), CanvasSize()};
+  soft_ = {};
 }
 
 Painter::Painter(PaintLayer layer, void (*paint)(Paint&)) {

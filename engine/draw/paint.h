@@ -8,6 +8,7 @@
 
 #include "engine/base/geometry.h"
 #include "engine/draw/canvas_size.h"
+#include "engine/draw/soft_edges.h"
 #include "engine/draw/sprite.h"
 
 namespace ember {
@@ -25,7 +26,9 @@ struct Quad {
   bool grey = false;
   bool opaque = false;  // no pixel of the source lets anything through
   float density = 0;    // pixels of the page in a canvas unit, to choose the page's level; 0: as the corners say
-  Box clip;             // set by Paint
+  // Set by Paint.
+  Box clip;
+  SoftEdges soft;  // only where it reaches into them
 
   bool operator==(const Quad&) const = default;
 };
@@ -66,9 +69,11 @@ class Paint {
   void AddTiled(Sprite sprite, const Plane& plane, const Box& area, const Brush& brush = {});
   void AddArea(const Plane& plane, const Box& area, Color color);
 
-  // Holds for what is added from now on. At first it is the canvas.
+  // These hold for what is added from now on. At first the clip is the canvas, and no edge is soft.
   void SetClip(const Box& clip) { clip_ = clip; }
   const Box& Clip() const { return clip_; }
+  void SetSoftEdges(const SoftEdges& soft) { soft_ = soft; }
+  const SoftEdges& GetSoftEdges() const { return soft_; }
 
   const std::vector<Quad>& Quads() const { return quads_; }
   // Begins a new list in the memory of the old one.
@@ -83,6 +88,7 @@ class Paint {
  private:
   std::vector<Quad> quads_;
   Box clip_{Vec2(0), CanvasSize()};
+  SoftEdges soft_;
 };
 
 // The grey look: three quarters of the colour's brightness.

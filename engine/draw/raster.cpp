@@ -82,6 +82,7 @@ void Raster::End(const SDL_Rect& drawn) {
 }
 
 void Raster::Lay(glm::ivec2 at, std::span<const uint32_t> row, const Look& look) {
+  if (look.soft) return LaySoftly(at, row, look);
   uint32_t* const into = picture_.Row(at.y) + at.x;
   const Four tint = Four{} + PixelOf(look.tint);
   if (look.blend == SDL_BLENDMODE_ADD) {
@@ -95,11 +96,29 @@ void Raster::Lay(glm::ivec2 at, std::span<const uint32_t> row, const Look& look)
   }
 }
 
+void Raster::LaySoftly(glm::ivec2 at, std::span<const uint32_t> row, const Look& look) {
+  const SoftEdges& soft = *look.soft;
+  SDL_Color tint = look.tint;
+  tint.a = static_cast<Uint8>(tint.a * soft.ShareAt(1, at.y + 0.5f) + 0.5f);
+  const int end = at.x + static_cast<int>(row.size());
+  const int whole = PixelFrom(soft.whole.min.x, at.x, end), wholeEnd = PixelFrom(soft.whole.max.x, whole, end);
+  Lay({whole, at.y}, row.subspan(whole - at.x, wholeEnd - whole), {look.blend, tint});
+  for (const auto& [from, to] : {std::pair(at.x, whole), {wholeEnd, end}}) {
+    softRow_.clear();
+    for (int x = from; x < to; ++x) {
+      const uint32_t pixel = row[x - at.x];
+      const auto alpha = static_cast<uint32_t>((pixel >> 24) * soft.ShareAt(0, x + 0.5f) + 0.5f);
+      softRow_.push_back((pixel & ~kAlpha) | alpha << 24);
+    }
+    Lay({from, at.y}, softRow_, {look.blend, tint});
+  }
+}
+
 void Raster::Fill(const SDL_Rect& area, const Look& look) {
   if (area.w <= 0) return;
   const std::span row = SpareRow(area.w);
   std::ranges::fill(row, PixelOf(look.tint));
-  for (int y = area.y; y < area.y + area.h; ++y) Lay({area.x, y}, row, {look.blend, kNoTint});
+  for (int y = area.y; y < area.y + area.h; ++y) Lay({area.x, y}, row, {look.blend, kNoTint, look.soft});
 }
 
 void Raster::FillTriangle(std::array<Vec2, 3> corners, const SDL_Rect& area, const Look& look) {

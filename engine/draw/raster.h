@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/draw/scaled_rows.h"
+#include "engine/draw/soft_edges.h"
 #include "engine/draw/textures.h"
 
 namespace ember {
@@ -20,6 +21,7 @@ inline constexpr SDL_Color kNoTint{255, 255, 255, 255};
 struct Look {
   SDL_BlendMode blend;
   SDL_Color tint;
+  const SoftEdges* soft = nullptr;  // in pixels; none: it fades nowhere
 };
 
 class Raster {
@@ -43,11 +45,14 @@ class Raster {
   std::span<uint32_t> SpareRow(int width) { return std::span(spareRow_).first(width); }
 
  private:
+  void LaySoftly(glm::ivec2 at, std::span<const uint32_t> row, const Look& look);
+
   SDL_Renderer* renderer_;
   PixelRows picture_;
   // Where there is no window, or its pixels have another form, the picture is made here and then copied.
   OwnedTexture standIn_{nullptr, &SDL_DestroyTexture};
   std::vector<uint32_t> spareRow_;
+  std::vector<uint32_t> softRow_;
   ScaledRows scaledRows_;
 };
 

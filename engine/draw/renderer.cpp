@@ -5,6 +5,7 @@
 
 #include "engine/base/failure.h"
 #include "engine/draw/slanted_copy.h"
+#include "engine/draw/soft_triangles.h"
 
 namespace ember {
 namespace {
@@ -77,6 +78,9 @@ struct Renderer::Placed {
     upright = IsUpright(corners);
     if (upright) PutOnWholePixels(letterbox.Pixels(), !quad.page);
     bounds = BoundsOf(corners);
+    if (quad.soft != SoftEdges()) {
+      soft = {letterbox.ToWholePixels(quad.soft.clear), letterbox.ToWholePixels(quad.soft.whole)};
+    }
   }
 
   void PutOnWholePixels(Vec2 picture, bool plain) {
@@ -108,6 +112,7 @@ struct Renderer::Placed {
   Vec2 pageSize;
   SDL_Color color;
   bool upright;
+  std::optional<SoftEdges> soft;
 };
 
 // Quads that follow each other and share page and clip.
@@ -227,7 +232,7 @@ void Renderer::Blacken(std::span<const Box> parts) {
 void Renderer::DrawInSoftware(const Placed& quad, const CallState& state, const PixelRows& page, int edition) {
   const SDL_Rect area = RectOf(quad.bounds.Within(state.clip));
   if (SDL_RectEmpty(&area)) return;
-  const Look look{state.blend, quad.color};
+  const Look look{state.blend, quad.color, quad.soft ? &*quad.soft : nullptr};
   const auto& corners = quad.corners;
   if (quad.upright && page.first) {
     const SDL_Rect place = RectOf(quad.bounds), source = RectOf(quad.source);
@@ -261,7 +266,8 @@ void Renderer::AddTriangles(const Placed& quad, CallState state) {
     const Vec2 texel = glm::clamp(texels[i], 0.f, 1.f);
     return SDL_Vertex{{corners[i].x, corners[i].y}, quad.color, {texel.x, texel.y}};
   };
-  batches_.Add(state, seen, {at(0), at(1), at(2), at(0), at(2), at(3)});
+  if (quad.soft) return batches_.Add(state, seen, SoftTriangles({at(0), at(1), at(2), at(3)}, *quad.soft));
+  batches_.Add(state, seen, std::array{at(0), at(1), at(2), at(0), at(2), at(3)});
 }
 
 void Renderer::Flush() {

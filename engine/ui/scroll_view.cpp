@@ -18,6 +18,8 @@ constexpr float kSpringRate = 12;
 constexpr float kBrakeRate = 25;
 constexpr float kThrowRate = 15;  // at which the speed follows the pointer's
 constexpr float kStandstill = 5;  // units a second
+constexpr float kSoftLength = 34;
+constexpr float kMostOfView = 0.25f;  // that one end makes soft
 
 // The further the content is pulled past its end, the less it follows.
 float Stretched(float pull, float room) {
@@ -35,6 +37,13 @@ Vec2 ScrollView::Travel::Relative(Vec2 position) const {
 }
 
 Rect& ScrollView::Viewport() const { return viewport ? *viewport : *Owner().GetOrAdd<Rect>(); }
+
+SoftEdges ScrollView::SoftEnds() const {
+  const Box view = Viewport().BoxOnCanvas(), all = content ? content->BoxOnCanvas() : view;
+  const Vec2 most = glm::min(Vec2(kSoftLength), view.Size() * kMostOfView) * Vec2(horizontal, vertical);
+  const auto lengths = [&](Vec2 hidden) { return glm::floor(glm::clamp(hidden, Vec2(0), most)); };
+  return {view, {view.min + lengths(view.min - all.min), view.max - lengths(all.max - view.max)}};
+}
 
 // In the viewport's own units, so that it also holds while a window is scaled to nothing.
 ScrollView::Travel ScrollView::MeasureTravel() const {
@@ -156,6 +165,11 @@ void ScrollView::LateStep() {
 void ScrollView::OnDisabled() {
   drag_.reset();
   StopMoving();
+}
+
+Ref<ScrollView> ViewThrough(const Rect& viewport) {
+  const Ref<ScrollView> view = viewport.Owner().GetAbove<ScrollView>();
+  return view && &view->Viewport() == &viewport ? view : nullptr;
 }
 
 }  // namespace ember

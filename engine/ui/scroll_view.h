@@ -1,10 +1,12 @@
 // A scroll view moves its content behind its viewport: by dragging, by the wheel, by its scrollbars, and on by itself
 // after a throw. It keeps no position of its own, so code may move the content as well. It runs on real frame time.
+// Where the content goes on beyond the viewport it fades out.
 #pragma once
 
 #include <array>
 #include <optional>
 
+#include "engine/draw/soft_edges.h"
 #include "engine/ui/slider.h"
 
 namespace ember {
@@ -37,6 +39,10 @@ class ScrollView : public Component, public GestureListener {
   Vec2 Velocity() const { return velocity_; }
   void StopMoving() { velocity_ = Vec2(0); }
 
+  Rect& Viewport() const;
+  // On the canvas, as everything stands now.
+  SoftEdges SoftEnds() const;
+
   bool Takes(const Gesture& gesture) const override;
   void OnGesture(const Gesture& gesture) override;
   void LateStep() override;
@@ -60,7 +66,6 @@ class ScrollView : public Component, public GestureListener {
     Vec2 Relative(Vec2 position) const;
   };
 
-  Rect& Viewport() const;
   Travel MeasureTravel() const;
   bool Scrolls(int axis) const { return axis == 0 ? horizontal : vertical; }
   void MoveContent(Vec2 position);
@@ -76,5 +81,8 @@ class ScrollView : public Component, public GestureListener {
   std::optional<Travel> lastTravel_;
   std::array<std::optional<float>, 2> barValues_;  // as the view left them
 };
+
+// The view that has this as its viewport.
+Ref<ScrollView> ViewThrough(const Rect& viewport);
 
 }  // namespace ember

@@ -8,6 +8,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/theme.h"
 
 namespace ember {
@@ -20,6 +21,7 @@ constexpr float kWidestRim = 200;  // shadows and outlines reach no further
 // What an object hands down to its subtree.
 struct Above {
   Box clip{Vec2(0), CanvasSize()};
+  SoftEdges soft;
   float alpha = 1;
   float sunk = 0;
   bool hitable = true;
@@ -43,6 +45,7 @@ Above Including(const Object& object, Above above) {
   if (const OwnOrder* own = Running<OwnOrder>(object)) {
     above.order = own->order;
     above.clip = Above().clip;
+    above.soft = {};
   }
   if (const FadeGroup* group = Running<FadeGroup>(object)) {
     above.alpha *= std::clamp(group->alpha, 0.f, 1.f);
@@ -54,7 +57,10 @@ Above Including(const Object& object, Above above) {
 
 Above ForChildren(const Object& object, Above above) {
   const Ref<Rect> rect = Running<Mask>(object) ? object.Get<Rect>() : nullptr;
-  if (rect) above.clip = above.clip.Within(rect->BoxOnCanvas());
+  if (rect) {
+    above.clip = above.clip.Within(rect->BoxOnCanvas());
+    if (const Ref<ScrollView> view = ViewThrough(*rect)) above.soft = above.soft.Within(view->SoftEnds());
+  }
   if (above.control && &above.control->Owner() == &object) above.sunk += SinkOf(*above.control);
   return above;
 }
@@ -73,7 +79,7 @@ void Gather(const Object& object, Above above, std::vector<Shown>& all) {
     Drawable* const drawable = component->IsRunning() ? As<Drawable>(*component) : nullptr;
     if (!drawable) continue;
     const Showing showing{plane, above.alpha, above.control};
-    all.push_back({drawable, As<Graphic>(*component), showing, above.clip, above.hitable, above.order});
+    all.push_back({drawable, As<Graphic>(*component), showing, above.clip, above.soft, above.hitable, above.order});
   }
   if (object.ChildCount() == 0) return;
   above = ForChildren(object, above);
@@ -94,12 +100,14 @@ void PaintCanvases(Paint& paint) {
   for (const Shown& shown : ShownOnCanvases()) {
     if (shown.showing.alpha <= 0 || (shown.graphic && IsFarOutside(shown))) continue;
     paint.SetClip(shown.clip);
+    paint.SetSoftEdges(shown.soft);
     Guarded(PathOf(*shown.drawable), [&] {
       if (shown.graphic) return shown.graphic->Show(paint, shown.showing);
       shown.drawable->Draw(paint, shown.showing.plane, shown.showing.alpha);
     });
   }
   paint.SetClip(whole);
+  paint.SetSoftEdges({});
 }
 
 const Painter kCanvases(PaintLayer::Canvases, &PaintCanvases);

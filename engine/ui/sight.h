@@ -15,8 +15,9 @@ struct Shown {
   Drawable* drawable;
   Graphic* graphic;  // the same, unless it is a figure or particles
   Showing showing;
-  Box clip;      // the canvas and its masks
-  bool hitable;  // no fade group lets pointers through
+  Box clip;        // the canvas and its masks
+  SoftEdges soft;  // of the lists that it is scrolled in
+  bool hitable;    // no fade group lets pointers through
   int order;
 };
 

@@ -73,8 +73,7 @@ void KeepMargin(Rect& rect, const Edges& margin) {
 
 Ref<ScrollView> ViewAround(const Object& object) {
   const Ref<Rect> parent = ParentRect(object);
-  const Ref<ScrollView> view = parent ? parent->Owner().GetAbove<ScrollView>() : nullptr;
-  return view && view->viewport == parent ? view : nullptr;
+  return parent ? ViewThrough(*parent) : nullptr;
 }
 
 void ReadSubtreeSettings(Element& element) {

@@ -211,6 +211,7 @@ TEST(Tidy, FindsFlaws) {
       {"<text size='60 30'>一二三四五</text>", "is cut off"},
       {"<box size='60 60' mask='true'><text wrap='false'>一二三四五</text></box>", "cut off by its mask"},
       {"<scroll size='200 200'><col><button size='260 60'/></col></scroll>", "cut off by its mask"},
+      {"<scroll size='200 60'><box size='* 60'><text pos='0 30'>一</text></box></scroll>", "cut off by its mask"},
       {"<button style='main' size='90 60'>一二三四五六</button>", "一二三四五六"},
       {"<col style='window' size='300 100'><text>一</text><text>二</text><text>三</text></col>", "out of its frame"},
       {"<text anchor='right' pos='20 0'>一二</text>", "outside the canvas"},

@@ -9,7 +9,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
-#include "engine/ui/scroll_view.h"
 #include "tests/play/hand.h"
 #include "tests/play/ink.h"
 #include "tests/play/writing.h"
@@ -88,11 +87,18 @@ std::string NameOf(const Thing& thing) {
   return thing.label ? fmt::format("{} \"{}\"", path, thing.label->PlainText()) : path;
 }
 
-bool ScrollsAlong(const Object& object, int axis) {
-  const Ref<ScrollView> view = object.GetAbove<ScrollView>();
-  if (!view) return false;
-  const Ref<Object> outer = view->Owner().Parent();
-  return (axis == 0 ? view->horizontal : view->vertical) || (outer && ScrollsAlong(*outer, axis));
+// Whether the clip ends here because a list goes on, and fades out.
+bool IsSoft(float edge, float clear, float whole) { return clear != whole && std::abs(edge - clear) < kSlack; }
+
+// Its masks, without their soft sides.
+Box HardEdges(const Shown& shown) {
+  const auto& [clear, whole] = shown.soft;
+  Box hard = shown.clip;
+  for (const int axis : {0, 1}) {
+    if (IsSoft(hard.min[axis], clear.min[axis], whole.min[axis])) hard.min[axis] = -SoftEdges::kFarAway;
+    if (IsSoft(hard.max[axis], clear.max[axis], whole.max[axis])) hard.max[axis] = SoftEdges::kFarAway;
+  }
+  return hard;
 }
 
 Flaw CutText(const Thing& thing) {
@@ -111,8 +117,7 @@ Flaw CutByEdge(const Thing& thing) {
   if (masked && (!mustBeWhole || thing.Unmasked().IsEmpty() || thing.object.GetAbove<InputField>())) return {};
   for (const int axis : {0, 1}) {
     const bool spans = !thing.label && thing.box.Size()[axis] >= CanvasSize()[axis];
-    if (spans || !SticksOut(thing.box, thing.shown.clip, axis) || (masked && ScrollsAlong(thing.object, axis)))
-      continue;
+    if (spans || !SticksOut(thing.box, HardEdges(thing.shown), axis)) continue;
     return masked ? "is cut off by its mask" : "lies outside the canvas";
   }
   return {};

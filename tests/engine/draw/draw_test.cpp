@@ -253,10 +253,12 @@ TEST_F(Draw, WhatMovesBehindAnOpaqueScreenCausesNoPicture) {
     Box area, clip;
     Brush brush;
     bool hides;
+    SoftEdges soft = {};
   } cases[] = {{&solid, {}, all, all, {}, true},
                {&sprite, {}, all, all, {}, false},
                {&solid, {}, most, all, {}, false},
                {&solid, {}, all, most, {}, false},
+               {&solid, {}, all, all, {}, false, {all, most}},
                {&solid, {}, all, all, {Color().WithAlpha(0.9f)}, false},
                {&solid, {}, all, all, {Color(), Blend::Add}, false},
                {&solid, Turned({160, 90}, 45), {Vec2(-120), Vec2(120)}, all, {}, false}};
@@ -265,6 +267,7 @@ TEST_F(Draw, WhatMovesBehindAnOpaqueScreenCausesNoPicture) {
     onCanvas = [&](Paint& paint) {
       paint.AddArea({}, {{0, 0}, {++x, 20}}, Color());
       paint.SetClip(screen.clip);
+      paint.SetSoftEdges(screen.soft);
       paint.AddSprite(screen.cover, screen.plane, screen.area, screen.brush);
     };
     renderer.DrawFrame();
@@ -284,10 +287,24 @@ TEST_F(Draw, DrawingOnlyWhatChangedGivesTheSamePictureAsDrawingAll) {
       paint.AddSprite(&sprite, Turned({100 + step * 3.3f, 90}, step * 13.f), {{-30, -20}, {30, 20}});
       paint.AddSprite(&sprite, Turned({150, 60}, 50), {{-30, -20}, {30, 20}}, {Color().WithAlpha(0.5f)});
       paint.AddSprite(&sprite, {{120, 100}, {1, 0}, {0.4f, 1}}, {{0, 0}, {60, 40}}, {Color::Hex(kGreen), Blend::Add});
+      paint.SetSoftEdges({{{0, 0}, {320, 60}}, {{0, 1.f + step / 3}, {300, 60}}});
+      paint.AddSprite(&sprite, {}, {{240, -20}, {320, 60}});
     };
     renderer.DrawFrame();
     ASSERT_TRUE(renderer.ReadPixels() == TakePicture(size).pixels) << step;
   }
+}
+
+TEST_F(Draw, WhatReachesIntoASoftEdgeFades) {
+  onCanvas = [](Paint& paint) {
+    paint.AddArea({}, {{0, 0}, {320, 180}}, Color::Hex(0x400000));
+    paint.SetSoftEdges({{{20, 20}, {300, 160}}, {{40, 20}, {300, 120}}});
+    paint.AddArea({}, {{-50, -50}, {500, 500}}, Color::Hex(kBlue));
+  };
+  const Snapshot picture = TakePicture({640, 360});
+  const std::tuple<int, int, uint32_t> spots[] = {{200, 300, 0x0000ff}, {200, 80, 0x300041}, {60, 300, 0x2f0043},
+                                                  {60, 80, 0x3c0011},   {200, 39, 0x400000}, {39, 300, 0x400000}};
+  for (const auto& [x, y, color] : spots) EXPECT_LT(Difference(picture.At(x, y), color), 6) << x << " " << y;
 }
 
 TEST_F(Draw, OpenGlAndSoftwareAgree) {
@@ -306,7 +323,16 @@ TEST_F(Draw, OpenGlAndSoftwareAgree) {
     paint.SetClip({{0, 0}, {200, 180}});
     paint.AddSprite(&sprite, {{260, 0}, {-1, 0}}, {{20, 135}, {120, 195}});  // mirrored, and cut on two sides
     const TextStyle style{Face::Serif, 30, Color::Hex(0xfff6d8), Color::Hex(0xe8b65c), 2, Color::Hex(0x4a1210), 3};
-    PaintText(paint, ShapeText("春眠<color=red>不觉</color>晓 Spring", style), style, {}, {{{10, 80}, {300, 130}}});
+    const ShapedText text = ShapeText("春眠<color=red>不觉</color>晓 Spring", style);
+    PaintText(paint, text, style, {}, {{{10, 80}, {300, 130}}});
+    // Things of every shape at the soft edges of a list.
+    paint.SetClip({{200, 60}, {315, 175}});
+    paint.SetSoftEdges({paint.Clip(), {{230, 100}, {315, 150}}});
+    paint.AddArea({}, {{190, 50}, {320, 110}}, Color::Hex(0x208040));
+    paint.AddSprite(&sprite, Turned({220, 110}, 20), {{-30, -30}, {30, 30}});
+    paint.AddSprite(&sprite, {{300, 0}, {-1, 0}}, {{0, 110}, {50, 190}});
+    paint.Add({.corners = {Vec2(240, 60), {300, 60}, {260, 170}, {260, 170}}, .color = Color::Hex(0, 0.66f)});
+    PaintText(paint, text, style, {}, {{{210, 50}, {320, 100}}});
   };
   Renderer renderer(card);
   renderer.DrawFrame();

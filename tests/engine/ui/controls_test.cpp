@@ -237,6 +237,21 @@ TEST_F(ControlTest, WheelAndScrollbarMoveTheContent) {
   EXPECT_FALSE(bar->Owner().IsActive());
 }
 
+TEST_F(ControlTest, AListIsSoftWhereItGoesOn) {
+  const Ref<ScrollView> view = OpenList();
+  RunFrames();
+  struct Case {
+    float scrolled, top, bottom;
+  };
+  for (const Case& one : {Case{-50, 0, 34}, {0, 0, 34}, {20, 20, 34}, {300, 34, 34}, {590, 34, 10}, {600, 34, 0}}) {
+    Find<Rect>("list")->SetAnchoredPosition({0, one.scrolled});
+    const auto [clear, whole] = view->SoftEnds();
+    EXPECT_EQ(clear, view->Viewport().BoxOnCanvas());
+    EXPECT_EQ(whole.min - clear.min, Vec2(0, one.bottom)) << one.scrolled;
+    EXPECT_EQ(clear.max - whole.max, Vec2(0, one.top)) << one.scrolled;
+  }
+}
+
 TEST_F(ControlTest, ADragAcrossAnInnerViewScrollsTheOuterOne) {
   Open(
       "<scroll size='400 400'><col key='list'><scroll key='inner' horizontal='true' size='* 300'>"

@@ -89,6 +89,17 @@ TEST_F(SightTest, AnImageShowsItsFilledPartAndNothingWithoutASprite) {
   EXPECT_EQ(Glance().At(96, 90), 0xff000000);
 }
 
+TEST_F(SightTest, AListFadesOutWhereItGoesOnAndIsHitThereAllTheSame) {
+  Open(
+      "<scroll size='400 400'><col><button key='a' color='ff0000' size='* 1000'>"
+      "<box order='1' color='0000ff' size='100 *' anchor='left'/></button></col></scroll>");
+  const Snapshot picture = TakePicture();
+  const std::tuple<int, int, int> spots[] = {{960, 341, 255}, {960, 700, 255}, {960, 722, 68}, {960, 738, 0}};
+  for (const auto& [x, y, red] : spots) EXPECT_NEAR(picture.At(x, y) >> 16 & 255, red, 8) << y;
+  EXPECT_EQ(picture.At(800, 738), 0xff0000ff);
+  EXPECT_EQ(TopHitAt({960, 1080 - 738}), Find("a"));
+}
+
 TEST_F(SightTest, AnImageThatIsCutToItsRectangleStaysWhenItTurns) {
   Open("<image key='a' sprite='bg_dusk' fit='cover' size='400 400'/>");
   Find("a")->SetLocalAngles({0, 0, 45});
