@@ -22,5 +22,5 @@
 #include "engine/ui/slider.h"
 #include "engine/ui/toggle.h"
 #include "game/core/locator.h"
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 #include "game/data/tables/all_config_controller.h"

@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 
 namespace ember {
 

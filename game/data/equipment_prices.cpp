@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "engine/base/number.h"
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 #include "game/data/tables/all_config_controller.h"
 
 namespace ember {

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/data/client_records.h"
+#include "game/data/model_records.h"
 
 namespace ember {
 

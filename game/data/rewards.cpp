@@ -5,7 +5,7 @@
 #include <span>
 
 #include "engine/base/number.h"
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 #include "game/data/tables/table_set.h"
 
 namespace ember {

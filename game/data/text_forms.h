@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 
 namespace ember {
 

@@ -7,7 +7,7 @@
 #include "engine/draw/figure/figure.h"
 #include "engine/object/types.h"
 #include "engine/ui/canvas.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"

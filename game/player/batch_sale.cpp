@@ -2,7 +2,7 @@
 
 #include "engine/base/number.h"
 #include "game/data/equipment_prices.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 
 namespace ember {

@@ -1,6 +1,6 @@
 #include "game/player/heroes.h"
 
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/player/player_data_controller.h"
 

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 #include "game/data/tables/equip_add_type.h"
 #include "game/data/tables/unit_rows.h"
 

@@ -3,7 +3,7 @@
 
 #include "engine/base/number.h"
 #include "game/core/events.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/player/gates.h"

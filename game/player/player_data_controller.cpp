@@ -7,7 +7,7 @@
 #include "engine/time/clock.h"
 #include "game/core/preference_keys.h"
 #include "game/data/game_day.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/player/request_helpers.h"
 

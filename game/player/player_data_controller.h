@@ -12,7 +12,7 @@
 #include "engine/base/date.h"
 #include "engine/base/ordered_map.h"
 #include "game/core/locator.h"
-#include "game/data/client_records.h"
+#include "game/data/model_records.h"
 #include "game/data/tables/equip_add_type.h"
 
 namespace ember {

@@ -7,7 +7,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/data/board_entries.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/table_set.h"
 #include "game/data/text_forms.h"
 #include "game/player/player_data_controller.h"

@@ -1,5 +1,5 @@
 // A ranking holds the first hundred of its replies. The player's own entry is the listed one, or one beside the list.
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
 

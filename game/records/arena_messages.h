@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/base/fields.h"
-#include "game/data/message_records.h"
-#include "game/records/message.h"
+#include "game/data/player_records.h"
+#include "game/records/message_base.h"
 
 namespace ember {
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/base/number.h"
-#include "game/data/client_records.h"
+#include "game/data/model_records.h"
 
 namespace ember {
 

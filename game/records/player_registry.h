@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <functional>
 
-#include "game/records/message.h"
+#include "game/records/message_base.h"
 
 namespace ember {
 

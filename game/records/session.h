@@ -10,7 +10,7 @@
 
 #include "engine/object/component.h"
 #include "engine/time/task.h"
-#include "game/records/message.h"
+#include "game/records/message_base.h"
 
 namespace ember {
 

@@ -2,7 +2,7 @@
 // commit of what it changed. The budget is 0.2 ms.
 #include <benchmark/benchmark.h>
 
-#include "game/records/messages.h"
+#include "game/records/player_messages.h"
 #include "game/records/service/record_store.h"
 #include "game/records/session.h"
 #include "tests/bench/bench.h"

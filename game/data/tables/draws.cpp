@@ -1,5 +1,5 @@
 // Random names, skills and troops.
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/table_set.h"
 #include "game/player/player_data_controller.h"
 

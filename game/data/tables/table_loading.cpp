@@ -5,7 +5,7 @@
 #include "engine/store/assets.h"
 #include "engine/store/json.h"
 #include "game/core/build_settings.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/table_set.h"
 
 namespace ember {

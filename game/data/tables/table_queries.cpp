@@ -2,7 +2,7 @@
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/rewards.h"
 #include "game/data/tables/table_set.h"
 #include "game/data/text_forms.h"

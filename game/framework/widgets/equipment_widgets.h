@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/tables/equip_add_type.h"
 #include "game/framework/ui_tools.h"

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 #include "game/data/tables/unit_rows.h"
 #include "game/framework/ui_tools.h"
 

@@ -2,7 +2,7 @@
 // are answered by ArmyScene.
 #include "engine/object/types.h"
 #include "game/combat/unit/status.h"
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"

@@ -7,7 +7,7 @@
 #include "game/combat/look/vfx.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/combat/unit/ani_to_event.h"
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/level_parts.h"
 #include "game/level/level_view.h"

@@ -7,7 +7,7 @@
 #include "game/player/request_helpers.h"
 #include "game/player/requests/asking.h"
 #include "game/player/troops.h"
-#include "game/records/messages.h"
+#include "game/records/player_messages.h"
 
 namespace ember {
 namespace {

@@ -4,7 +4,7 @@
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
 #include "game/player/requests/asking.h"
-#include "game/records/messages.h"
+#include "game/records/player_messages.h"
 
 namespace ember {
 namespace {

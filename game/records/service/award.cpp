@@ -2,7 +2,7 @@
 
 #include "game/records/service/base_record.h"
 #include "game/records/service/dispatcher.h"
-#include "game/records/service/record_lists.h"
+#include "game/records/service/stored_lists.h"
 
 namespace ember {
 namespace {

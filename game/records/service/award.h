@@ -5,7 +5,7 @@
 #include <span>
 #include <string_view>
 
-#include "game/records/messages.h"
+#include "game/records/player_messages.h"
 #include "game/records/service/refusal.h"
 #include "game/records/service/reward_grant.h"
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "engine/base/number.h"
-#include "game/data/client_records.h"
 #include "game/data/funds.h"
 #include "game/data/game_day.h"
 #include "game/data/global_set_type_num.h"
+#include "game/data/model_records.h"
 #include "game/data/rewards.h"
 #include "game/records/service/award.h"
-#include "game/records/service/record_lists.h"
 #include "game/records/service/service_tables.h"
+#include "game/records/service/stored_lists.h"
 
 namespace ember {
 namespace {

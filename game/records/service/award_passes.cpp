@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/data/client_records.h"
+#include "game/data/model_records.h"
 #include "game/data/rewards.h"
 #include "game/data/wan_fa_type.h"
 #include "game/records/service/award.h"
-#include "game/records/service/record_lists.h"
 #include "game/records/service/service_tables.h"
+#include "game/records/service/stored_lists.h"
 
 namespace ember {
 namespace {

@@ -5,8 +5,8 @@
 #include "game/data/global_set_type_num.h"
 #include "game/data/prices.h"
 #include "game/records/service/award.h"
-#include "game/records/service/record_lists.h"
 #include "game/records/service/service_tables.h"
+#include "game/records/service/stored_lists.h"
 
 namespace ember {
 namespace {

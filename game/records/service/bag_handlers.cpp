@@ -4,7 +4,7 @@
 #include "engine/base/number.h"
 #include "game/data/equipment_prices.h"
 #include "game/data/text_forms.h"
-#include "game/records/messages.h"
+#include "game/records/player_messages.h"
 #include "game/records/service/dispatcher.h"
 #include "game/records/service/record_store.h"
 #include "game/records/service/service_tables.h"

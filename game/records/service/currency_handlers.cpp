@@ -3,13 +3,13 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/client_records.h"
-#include "game/records/messages.h"
+#include "game/data/model_records.h"
+#include "game/records/player_messages.h"
 #include "game/records/service/base_record.h"
 #include "game/records/service/dispatcher.h"
-#include "game/records/service/record_lists.h"
 #include "game/records/service/reward_grant.h"
 #include "game/records/service/service_tables.h"
+#include "game/records/service/stored_lists.h"
 
 namespace ember {
 namespace {

@@ -7,7 +7,7 @@
 
 #include <functional>
 
-#include "game/records/message.h"
+#include "game/records/message_base.h"
 #include "game/records/service/refusal.h"
 
 namespace ember {

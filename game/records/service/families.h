@@ -7,7 +7,7 @@
 #include <tuple>
 
 #include "engine/base/fields.h"
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 
 namespace ember {
 

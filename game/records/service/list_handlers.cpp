@@ -3,13 +3,13 @@
 
 #include "engine/base/log.h"
 #include "engine/base/number.h"
-#include "game/data/client_records.h"
 #include "game/data/game_day.h"
-#include "game/records/messages.h"
+#include "game/data/model_records.h"
+#include "game/records/player_messages.h"
 #include "game/records/service/dispatcher.h"
-#include "game/records/service/record_lists.h"
 #include "game/records/service/record_store.h"
 #include "game/records/service/service_tables.h"
+#include "game/records/service/stored_lists.h"
 
 namespace ember {
 namespace {

@@ -7,12 +7,12 @@
 #include "game/data/game_day.h"
 #include "game/data/text_forms.h"
 #include "game/records/day_refresh.h"
-#include "game/records/messages.h"
+#include "game/records/player_messages.h"
 #include "game/records/service/base_record.h"
 #include "game/records/service/dispatcher.h"
-#include "game/records/service/record_lists.h"
 #include "game/records/service/reward_grant.h"
 #include "game/records/service/service_tables.h"
+#include "game/records/service/stored_lists.h"
 
 namespace ember {
 namespace {

@@ -1,7 +1,7 @@
 #include "game/records/service/opcode_table.h"
 
 #include "engine/base/failure.h"
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 
 namespace ember {
 

@@ -6,7 +6,7 @@
 #include <memory>
 #include <typeindex>
 
-#include "game/records/message.h"
+#include "game/records/message_base.h"
 
 namespace ember {
 

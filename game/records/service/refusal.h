@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "game/records/message.h"
+#include "game/records/message_base.h"
 
 namespace ember {
 

@@ -3,8 +3,8 @@
 #include "engine/base/number.h"
 #include "game/data/experience.h"
 #include "game/data/rewards.h"
-#include "game/records/service/record_lists.h"
 #include "game/records/service/service_tables.h"
+#include "game/records/service/stored_lists.h"
 
 namespace ember {
 namespace {

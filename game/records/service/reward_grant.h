@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/data/text_forms.h"
-#include "game/records/messages.h"
+#include "game/records/player_messages.h"
 #include "game/records/service/record_store.h"
 
 namespace ember {

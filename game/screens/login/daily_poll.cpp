@@ -8,7 +8,7 @@
 #include "game/player/player_data_controller.h"
 #include "game/player/requests/asking.h"
 #include "game/records/day_refresh.h"
-#include "game/records/messages.h"
+#include "game/records/player_messages.h"
 
 namespace ember {
 namespace {

@@ -10,7 +10,7 @@
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
 #include "game/player/requests/asking.h"
-#include "game/records/messages.h"
+#include "game/records/player_messages.h"
 #include "game/records/player_registry.h"
 #include "game/records/save_notices.h"
 #include "game/records/service/record_store.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/time/task.h"
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 
 namespace ember {
 

@@ -9,7 +9,7 @@
 
 #include "engine/time/task.h"
 #include "engine/ui/button.h"
-#include "game/data/client_records.h"
+#include "game/data/model_records.h"
 #include "game/screens/recruit/draw_overlay.h"
 
 namespace ember {

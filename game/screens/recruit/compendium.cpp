@@ -5,7 +5,7 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/widgets/copies.h"

@@ -9,7 +9,7 @@
 #include "engine/time/delayed.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/event_bodies.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/screen.h"

@@ -8,7 +8,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 
 namespace ember {
 

@@ -10,7 +10,7 @@
 
 #include "engine/base/fields.h"
 #include "engine/time/task.h"
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 
 namespace ember {
 

@@ -13,7 +13,7 @@
 
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/table_set.h"
 #include "game/data/text_forms.h"
 #include "tests/game/support/tables.h"

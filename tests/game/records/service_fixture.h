@@ -5,10 +5,10 @@
 
 #include "game/core/event_bodies.h"
 #include "game/core/events.h"
-#include "game/records/messages.h"
-#include "game/records/service/record_lists.h"
+#include "game/records/player_messages.h"
 #include "game/records/service/record_store.h"
 #include "game/records/service/service_tables.h"
+#include "game/records/service/stored_lists.h"
 #include "game/records/session.h"
 #include "tests/game/support/new_player.h"
 #include "tests/support/support.h"

@@ -5,7 +5,7 @@
 #include "engine/base/immortal.h"
 #include "engine/object/key_list.h"
 #include "engine/time/frame.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/text_forms.h"
 #include "game/records/service/dispatcher.h"
 #include "tests/game/support/new_player.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/fields.h"
-#include "game/data/client_records.h"
+#include "game/data/model_records.h"
 
 namespace ember::traveller {
 

@@ -6,7 +6,7 @@
 
 #include "engine/base/number.h"
 #include "engine/base/random.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 
 namespace ember {
 namespace {

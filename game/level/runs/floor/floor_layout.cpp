@@ -5,7 +5,7 @@
 #include <numeric>
 
 #include "engine/base/random.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 
 namespace ember {
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/base/text.h"
 #include "game/combat/battle_scene.h"
 #include "game/combat/pickups/add_item.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/sound_system.h"

@@ -6,7 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/object/types.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"

@@ -1,7 +1,7 @@
 #include "game/screens/army/formation/bond_tab.h"
 
 #include "engine/ui/scroll_view.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"

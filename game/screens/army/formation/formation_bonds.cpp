@@ -6,7 +6,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/data/global_set_type_num.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/player/player_data_controller.h"

@@ -1,6 +1,6 @@
 // The formation screen: a main hero, two sub-heroes and three troops on its first tab, bonds and stratagems on the
 // others. It owns no data: each change is one call of an editor of the player model, and then the cards are drawn anew.
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/text_forms.h"
 #include "game/framework/screen.h"
 #include "game/framework/widgets/copies.h"

@@ -1,6 +1,6 @@
 #include "game/screens/army/hero/equipment_tab.h"
 
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/sound_system.h"

@@ -1,7 +1,7 @@
 // The hero screen: one hero at a time, owned or not, beside one of four tabs. Whatever changes him, and every change of
 // hero or tab, ends in Redraw, which opens the current tab anew.
 #include "engine/base/log.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/screen.h"
 #include "game/framework/sound_system.h"

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 #include "game/data/tables/unit_rows.h"
 #include "game/framework/ui_tools.h"
 

@@ -1,6 +1,6 @@
 #include "game/screens/army/hero/skill_learn_panel.h"
 
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/panel_keys.h"
 #include "game/framework/widgets/bond_widgets.h"

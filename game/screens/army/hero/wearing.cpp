@@ -1,7 +1,7 @@
 #include "game/screens/army/hero/wearing.h"
 
 #include "engine/base/log.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/player/player_data_controller.h"

@@ -2,7 +2,7 @@
 // same frame, so that they are stored together.
 #pragma once
 
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 #include "game/data/tables/item_rows.h"
 
 namespace ember {

@@ -1,7 +1,7 @@
 // The skill book: all skills that can be had as books, or the members of one bond, the owned ones first; and beside
 // them the text of the chosen one, at its first level or at its last. It changes nothing.
 #include "engine/ui/scroll_view.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"

@@ -6,7 +6,7 @@
 #include "engine/base/date.h"
 #include "engine/ui/scroll_view.h"
 #include "game/data/game_day.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/adaptive_reuse_grid.h"

@@ -4,7 +4,7 @@
 #include <climits>
 
 #include "game/core/events.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/cards/arena_text.h"
 #include "game/player/request_helpers.h"

@@ -1,7 +1,7 @@
 #include "game/screens/modes/arena/arena_screen.h"
 
 #include "engine/base/log.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/framework/widgets/copies.h"
 #include "game/player/request_helpers.h"
 

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/data/client_records.h"
+#include "game/data/model_records.h"
 #include "game/data/text_forms.h"
 #include "game/level/cards/card_type.h"
 

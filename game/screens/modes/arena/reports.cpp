@@ -1,7 +1,7 @@
 // The battle reports, listed like mail. Reading and deleting act at once, and the other side is told afterwards.
 #include "engine/base/log.h"
 #include "game/data/game_day.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/widgets/copies.h"
 #include "game/player/request_helpers.h"

@@ -5,7 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/object/copy.h"
 #include "game/core/event_bodies.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"

@@ -1,7 +1,7 @@
 // The ranking of tower and guard war, and the formation behind each of its entries.
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/data/record_lists.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/screens/modes/play/endless_mode.h"
 

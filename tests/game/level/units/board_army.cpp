@@ -1,6 +1,6 @@
 #include "tests/game/level/units/board_army.h"
 
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"

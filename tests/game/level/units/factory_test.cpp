@@ -1,5 +1,5 @@
 // The unit factory by itself: values, what leaders give, and who comes in the middle of a fight.
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/units/spawn_player.h"
 #include "game/level/units/unit_manager.h"

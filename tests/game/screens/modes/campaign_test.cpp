@@ -8,7 +8,7 @@
 #include "game/framework/scene_system.h"
 #include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
-#include "game/records/messages.h"
+#include "game/records/player_messages.h"
 #include "game/records/service/dispatcher.h"
 #include "game/records/service/record_store.h"
 #include "game/screens/modes/campaign/campaign_widgets.h"

@@ -4,7 +4,7 @@
 #include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/auto_sale.h"
-#include "game/records/messages.h"
+#include "game/records/player_messages.h"
 #include "game/records/service/dispatcher.h"
 #include "tests/game/screens/modes/in_the_modes.h"
 #include "tests/game/support/peer.h"

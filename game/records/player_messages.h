@@ -5,8 +5,8 @@
 
 #include "engine/base/fields.h"
 #include "game/data/award_kinds.h"
-#include "game/data/message_records.h"
-#include "game/records/message.h"
+#include "game/data/player_records.h"
+#include "game/records/message_base.h"
 
 namespace ember {
 

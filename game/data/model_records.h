@@ -1,11 +1,11 @@
-// The records that only the player model holds. Those that also travel in messages: game/data/message_records.h.
+// The records that only the player model holds. Those that also travel in messages: game/data/player_records.h.
 #pragma once
 
 #include <cstdint>
 #include <string>
 #include <vector>
 
-#include "game/data/message_records.h"
+#include "game/data/player_records.h"
 
 namespace ember {
 
