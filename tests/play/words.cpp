@@ -50,7 +50,7 @@ constexpr float kNearEnough = 0.015f;  // of a volume, or of a slider's range
 
 void SetSize(Playthrough& play, WordArguments widths) {
   const int width = ParseInt(widths[std::min(play.pass, widths.size() - 1)]);
-  if (width != 1920 && width != 2340) Fail("a canvas is 1920 or 2340 wide");
+  if (CanvasFor({width, kCanvasHeight}).x != width) Fail("a canvas is 1920 to 2340 units wide");
   play.width = width;
 }
 
