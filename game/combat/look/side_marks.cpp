@@ -129,7 +129,10 @@ class SeenThroughBoss : public Drawable {
     const Vec2 foot = Camera::Main()->ToScreen(boss.Position());
     const float height = OverHead(boss).y - foot.y;
     const Box clip = paint.Clip();
-    paint.SetClip(clip.Within({foot - height * kReach, foot + height * kReach}));
+    const Box reach{foot - height * kReach, foot + height * kReach};
+    const Vec2 softSide(height * kSoftSide, 0);
+    paint.SetClip(clip.Within(reach));
+    paint.SetSoftEdges({reach, {reach.min + softSide, reach.max - softSide}});
     for (const Ref<StatusC>& unit : units) {
       if (unit->isBoss || unit->Position().z <= boss.Position().z) continue;
       const float feet = (Camera::Main()->ToScreen(unit->Position()).y - foot.y) / height;
@@ -139,11 +142,13 @@ class SeenThroughBoss : public Drawable {
       const Ref<Drawable> figure = sorter ? sorter->meshRenderer : nullptr;
       if (share > 0 && figure) figure->Draw(paint, Camera::Main()->UprightPlane(figure->Owner()), share);
     }
+    paint.SetSoftEdges({});
     paint.SetClip(clip);
   }
 
   // All in heights of the boss.
-  static constexpr Vec2 kReach{0.55f, 1};
+  static constexpr Vec2 kReach{0.65f, 1};
+  static constexpr float kSoftSide = 0.2f;
   static constexpr float kHighestFeet = 0.36f, kFading = 0.24f;
 
   static constexpr float kLeastOfHero = 0.75f;
