@@ -31,7 +31,8 @@
 namespace ember::traveller {
 namespace {
 
-constexpr const char* kUsage = "usage: journey [--seed 1] [--until 126] [--kills 0] [--life 40000] [--saves FOLDER]";
+constexpr const char* kUsage =
+    "usage: journey [--seed 1] [--until 126] [--player keen] [--kills 0] [--life 40000] [--saves FOLDER]";
 
 constexpr int kLossesADay = 3;
 constexpr int kMostDays = 40;
@@ -71,6 +72,8 @@ Options ReadOptions(std::span<char*> words) {
       options.*number->second = ParseInt(value);
     } else if (word == "--saves") {
       options.saves = value;
+    } else if (word == "--player") {
+      howHePlays = ParsePlayStyle(value);
     } else {
       Fail("{}", kUsage);
     }

@@ -27,7 +27,8 @@ namespace ember {
 namespace {
 
 constexpr const char* kUsage =
-    "usage: level ID [--seeds 1-100] [--player plain|keen|devoted] [--army \"101@5 1001@1 2001@1 6001@1\"] [--hard]\n"
+    "usage: level ID [--seeds 1-100] [--player plain|keen|devoted|lone] [--army \"101@5 1001@1 2001@1 6001@1\"] "
+    "[--hard]\n"
     "                [--save FOLDER] [--pool 1] [--enemies 1.5] [--even] [--watch | --pictures FOLDER]";
 
 constexpr float kLongestLevel = 4 * 3600;
@@ -66,8 +67,8 @@ Options ReadOptions(std::span<char*> words) {
     if (word == "--seeds" && !value.empty()) {
       options.firstSeed = ParseInt(Split(value, '-').front());
       options.lastSeed = ParseInt(Split(value, '-').back());
-    } else if (word == "--player" && (value == "plain" || value == "keen" || value == "devoted")) {
-      options.style = value == "keen" ? PlayStyle::Keen : value == "devoted" ? PlayStyle::Devoted : PlayStyle::Plain;
+    } else if (word == "--player") {
+      options.style = ParsePlayStyle(value);
     } else if (word == "--pool") {
       options.pool = ParseInt(value);
     } else if (word == "--enemies") {

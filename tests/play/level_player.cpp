@@ -92,6 +92,7 @@ struct Placing {
 
 Placing BestPlacing(Ref<CardItem> item, PlayStyle style) {
   Placing best{item};
+  if (style == PlayStyle::Lone && CardOf(*item).type == CardType::Troop) return best;
   for (const Ref<MyGrid>& cell : Board().GetActiveGrids()) {
     if (!CanPlayCard(CardOf(*item), *cell)) continue;
     const int worth = WorthOf(CardOf(*item), cell, style);
@@ -162,6 +163,13 @@ bool ReadOn() {
 }
 
 }  // namespace
+
+PlayStyle ParsePlayStyle(std::string_view name) {
+  constexpr std::string_view kNames[] = {"plain", "keen", "devoted", "lone"};
+  const auto found = std::ranges::find(kNames, name);
+  if (found == std::end(kNames)) Fail("no player is called \"{}\"", name);
+  return static_cast<PlayStyle>(found - kNames);
+}
 
 std::string_view PhaseName() {
   constexpr std::string_view kNames[] = {"card", "battle", "reward", "expand", "shop", "event", "plan"};

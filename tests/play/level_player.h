@@ -3,8 +3,9 @@
 // The plain player puts each card on the first cell that takes it and else sells it, takes the first offer, buys
 // nothing, and chooses the first thing that he can pay. The keen one merges first, keeps shooters behind, sets
 // buildings where most troops stand, picks what he can merge, and buys while gold is left. The devoted one plays like
-// him, but gives all that he can to one squad: the largest that shoots. In the tower they visit every stop of a floor,
-// then its end cell. In real time they leave the hero to himself.
+// him, but gives all that he can to one squad: the largest that shoots. The lone one plays like him too, but sells
+// every troop. In the tower they visit every stop of a floor, then its end cell. In real time they leave the hero to
+// himself.
 #pragma once
 
 #include <functional>
@@ -12,7 +13,9 @@
 
 namespace ember {
 
-enum class PlayStyle { Plain, Keen, Devoted };
+enum class PlayStyle { Plain, Keen, Devoted, Lone };
+// "plain", "keen", "devoted" or "lone". Throws for any other.
+PlayStyle ParsePlayStyle(std::string_view name);
 
 // card, battle, reward, expand, shop, event, plan or end. Empty while no level runs, and before its first phase.
 std::string_view PhaseName();

@@ -9,7 +9,6 @@
 #include "game/player/campaign_progress.h"
 #include "game/screens/lobby/hub/main_view.h"
 #include "tests/play/eyes.h"
-#include "tests/play/level_player.h"
 #include "tests/play/traveller/ways.h"
 
 namespace ember::traveller {
@@ -27,7 +26,7 @@ std::set<int>& LostToday() {
 // From the press that has started it. Answers whether it was won.
 bool PlayLevel() {
   WaitFor("the level", [] { return !PhaseName().empty(); });
-  LevelPlayer(PlayStyle::Keen).PlayUntil(HasLevelEnded, kLongestLevel);
+  LevelPlayer(howHePlays).PlayUntil(HasLevelEnded, kLongestLevel);
   const bool isWon = Master().IsWon();
   WaitFor("the result", [&] {
     Settle();

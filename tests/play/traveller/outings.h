@@ -1,9 +1,14 @@
-// The levels that the traveller plays, each from the hall and back, as the keen player.
+// The levels that the traveller plays, each from the hall and back.
 #pragma once
 
 #include <optional>
 
+#include "tests/play/level_player.h"
+
 namespace ember::traveller {
+
+// The same in every level of his journey.
+inline PlayStyle howHePlays = PlayStyle::Keen;
 
 // Its stars; none when it was lost.
 std::optional<int> PlayCampaignLevel(int levelId);
