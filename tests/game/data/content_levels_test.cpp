@@ -11,6 +11,7 @@ namespace ember {
 namespace {
 
 constexpr int kChapters = 12;
+constexpr int kFirstChapterOfCaptains = 3;  // from there on every level ends with a boss
 constexpr int kGemBoss = 931, kTreasureBoss = 941;
 constexpr int kOrdinaryYear = 1, kEventYear = 5, kChoiceYear = 6, kBossYear = 51;
 
@@ -42,10 +43,9 @@ bool HoldsBoxes(const Migong& level) {
 void CheckBoss(const Migong& level) {
   const auto boss = Entries(level.BossLib, "+", 2).at(0);
   MUST(IsCreature(boss[0]) && boss[1] > 0);
-  if (level.LevelType <= 6) {
-    const Rec<Creature> row = Tables().GetBaseCreatureDataByID(boss[0]);
-    MUST(row->BuDuiLv == 2 && row->ID % 10 >= 7 && row->SplashTalk != "0");
-  }
+  const Rec<Creature> row = Tables().GetBaseCreatureDataByID(boss[0]);
+  const bool isCaptain = level.LevelType == 0 && level.DiffcultId != kLevelsPerChapter;
+  if (level.LevelType <= 6) MUST(row->BuDuiLv == 2 && (isCaptain || (row->ID % 10 >= 7 && row->SplashTalk != "0")));
   if (level.BossMonster == "0") return;
   double groups = 0;
   for (const auto& escort : Entries(level.BossMonster, "+", 4)) {
@@ -70,9 +70,12 @@ void CheckYears(const Migong& level) {
   MUST(level.MiGongID == 11 || (cardsBy(4) >= 2 && (years.size() < 7 || cardsBy(7) >= 3)));
   if (years.back() == kBossYear) {
     CheckBoss(level);
-    // The boss's factor is his whole strength: the year and the level's difficulty do not raise it further.
+    // These factors are their whole strength: the year and the level's difficulty do not raise it further.
     const double ofTheYear = (1 + 0.2 * (std::ssize(years) - 1)) * level.Difficult;
-    MUST(In(Entries(level.BossLib, "+", 2)[0][1] / ofTheYear, 1.95, 3.05));
+    const double boss = Entries(level.BossLib, "+", 2)[0][1];
+    for (const auto& escort : Entries(level.BossMonster, "+", 4)) {
+      MUST(In(escort[3] / ofTheYear, 0.85, 2.8) && In(boss / escort[3], 1.95, 2.45));
+    }
   }
   const auto lib = Entries(level.TroopLib, "#", 4).at(0);
   const double pool = lib[0], tier = lib[1], spread = lib[2];
@@ -96,7 +99,7 @@ void CheckCampaign(const Migong& level) {
   MUST(level.LevelType == 0 && level.ChaptersId == chapter && level.DiffcultId == place);
   MUST(level.NextLevel == (place == kLevelsPerChapter ? chapter * 10 + 11 : level.MiGongID + 1));
   MUST(level.Nandu == (chapter - 1) * kLevelsPerChapter + place);
-  MUST(place != kLevelsPerChapter || level.LevelSequence.ends_with("|51"));
+  MUST(level.LevelSequence.ends_with("|51") == (chapter >= kFirstChapterOfCaptains || place == kLevelsPerChapter));
   MUST(level.ChildLevelName == fmt::format("{}-{}", chapter, place));
   MUST(level.StartCoin > 0 && level.Exp > 0 && level.DiffXiShu == AttackPercentOf(level));
   CheckYears(level);
@@ -234,9 +237,8 @@ double WeightOf(const Migong& level) {
       troops += std::log(troop->HP * troop->Atk) / 2 / pool.size() / 3;
     }
   }
-  const std::vector<int> years = ParseInts(level.LevelSequence, '|');
   return std::log(level.Difficult) + 0.6 * std::log(level.DiffXiShu) + troops +
-         0.065 * (years.size() - std::ranges::count(years, kBossYear));
+         0.065 * ParseInts(level.LevelSequence, '|').size();
 }
 
 TEST_F(Content, EachLevelAsksALittleMoreThanTheOneBefore) {
