@@ -75,7 +75,7 @@ void ShowMember(Object& object, const Rec<Skills>& skill) {
   card.icon->SetSprite(Atlases().GetSprite(AtlasType::Skill, skill->Icon));
   ShowSkillStars(card.Stars, skill->MaxLv, book ? book->level : 0);
   card.SingleSkillName->SetText(skill->Name);
-  card.SingleSkillDetail->SetText(skill->Detail);
+  card.SingleSkillDetail->SetText((book ? Tables().GetSkillsLvid(skill->ID, book->level) : skill)->Detail);
   card.SingleSkillName->color = card.SingleSkillDetail->color = book ? kOwnedSkill : kLackingSkill;
 }
 

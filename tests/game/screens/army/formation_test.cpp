@@ -80,6 +80,17 @@ TEST_F(Formation, TheArenasFormationIsEditedApartButItsBondsAreTheMainOnes) {
   EXPECT_EQ(ParseFormation(FormationOf(kMainFormation)), (FormationSlots{main.heroes, main.troops, {603, 604, 614}}));
 }
 
+TEST_F(Formation, ABondTellsWhatItsSkillsDoAtTheLevelOfTheirBooks) {
+  const int bond = ParseFormation(FormationOf(kMainFormation)).skillGroups.front();
+  const int skill = ParseInts(Tables().GetSkillGroupDataByDoSkill(bond)->SkillChild, '+').front();
+  const auto* book = Player().GetPlayerSkillBookDataList().Find(skill);
+  ASSERT_TRUE(book);
+  (*book)->level = 2;
+  Send(OPEN_FORMATION_PANEL, kMainFormation);
+  for (const char* place : {"SwitchSkill", "skillGroupRoot[1]/DetailButton"}) TapWidget(place);
+  EXPECT_EQ(ReadText("groupDetail/SingleSkillDetail"), Tables().GetSkillsLvid(skill, 2)->Detail);
+}
+
 TEST_F(Formation, OpensWithShortOrDamagedFormationsAndTroopsThatAreNotOwned) {
   const LogCatcher log;
   for (const auto& [formation, troops] :
