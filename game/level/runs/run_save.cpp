@@ -9,6 +9,7 @@
 #include "game/data/text_forms.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/temp_data_save.h"
+#include "game/player/troops.h"
 
 namespace ember {
 namespace {
@@ -179,6 +180,11 @@ void CheckResumed(const Run& run) {
   for (const RunTroop& troop : ParseRunFormation(run.heroCurFormations).troops) troops.push_back(troop.id);
   for (const int id : troops) {
     if (id != 0 && !Tables().GetBaseCreatureDataByID(id)) Fail("there is no troop {}", id);
+  }
+  for (const auto& [id, evolutions] : run.jinhuaDict) {
+    const Rec<Creature> tier = TierOf(id);
+    if (!tier || !Tables().GetBaseCreatureDataByID(ClampedSum(tier->ID, evolutions)))
+      Fail("troop {} has not evolved {} times", id, evolutions);
   }
   for (const Rec<PlayerItemData>& piece : run.outEquipDataList) {
     if (!Tables().GetItemDataDictByID(piece->itemid)) Fail("there is no item {}", piece->itemid);

@@ -136,6 +136,7 @@ TEST_F(RunSave, ThatCannotBeReadGivesAFreshRun) {
                                                          {"1TroopHps", "a;b"},
                                                          {"1OtherTroops", "1003;|"},
                                                          {"1OutTroopRewardList", "77"},
+                                                         {"1JinHuaEvent", "1001+50"},
                                                          {"1UsedCells", "3|x"}};
   const auto expectFreshRun = [this] {
     Preferences::SetText("1CardGameState", "3;3;0;1;@2,2:H+101");
