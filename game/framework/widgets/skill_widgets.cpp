@@ -1,10 +1,8 @@
 #include "game/framework/widgets/skill_widgets.h"
 
-#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/panel_keys.h"
-#include "game/player/player_data_controller.h"
 
 namespace ember {
 namespace {
@@ -12,8 +10,6 @@ namespace {
 using namespace UIToolsHelper;
 
 }  // namespace
-
-Rec<PlayerSkillData> BookOf(int skillId) { return ValueOrEmpty(Player().GetPlayerSkillBookDataList(), skillId); }
 
 bool IsActiveSkill(const Skills& skill) { return skill.UseKind == 1; }
 

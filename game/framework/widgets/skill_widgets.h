@@ -3,14 +3,10 @@
 
 #include <string>
 
-#include "game/data/player_records.h"
 #include "game/data/tables/unit_rows.h"
 #include "game/framework/ui_tools.h"
 
 namespace ember {
-
-// The player's book of this skill; none when he lacks it.
-Rec<PlayerSkillData> BookOf(int skillId);
 
 // One that is cast; the others are shown as passive.
 bool IsActiveSkill(const Skills& skill);

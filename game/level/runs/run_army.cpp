@@ -8,6 +8,7 @@
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/spawn_player.h"
 #include "game/player/player_data_controller.h"
+#include "game/player/skill_slots.h"
 
 namespace ember {
 namespace {
@@ -32,6 +33,7 @@ void TakeHeroes(TempDataSave& run, const RunFormation& formation) {
     if (id == 0 && !run.tempHeroDataList.empty()) continue;
     const Rec<PlayerHeroData>* hero = Player().GetIPlayerHeroDict().Find(id);
     if (!hero) Fail("the player has no hero {}", id);
+    SettleSkillSlots(*RowOf(id), *hero);
     run.tempHeroDataList.push_back(*hero);
   }
   run.Hpf = formation.hpShare.value_or(1);

@@ -10,6 +10,7 @@
 #include "game/framework/widgets/copies.h"
 #include "game/framework/widgets/skill_widgets.h"
 #include "game/player/player_data_controller.h"
+#include "game/player/skill_slots.h"
 #include "game/screens/army/formation/formation_bonds.h"
 
 namespace ember {

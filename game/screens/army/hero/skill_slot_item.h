@@ -1,8 +1,8 @@
 // The widget of one skill slot, and what an overlay needs to change that slot.
 #pragma once
 
+#include "game/player/skill_slots.h"
 #include "game/screens/army/hero/shown_hero.h"
-#include "game/screens/army/hero/skill_slots.h"
 
 namespace ember {
 

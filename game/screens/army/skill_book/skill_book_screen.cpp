@@ -10,6 +10,7 @@
 #include "game/framework/widgets/bond_widgets.h"
 #include "game/framework/widgets/copies.h"
 #include "game/framework/widgets/skill_widgets.h"
+#include "game/player/skill_slots.h"
 
 namespace ember {
 namespace {

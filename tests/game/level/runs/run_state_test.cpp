@@ -45,6 +45,15 @@ TEST_F(RunStart, LeavesNothingOfTheRunBefore) {
   for (const int id : run.allMigongSkillList) EXPECT_TRUE(Tables().GetSkillsLvid(id, 1)) << id;
 }
 
+TEST_F(RunStart, TakesAHerosSkillsAsHeHasEarnedThemAndAsTheirBooksStand) {
+  PlayerHeroData& hero = *Player().GetPlayerHeroDataByID(101);
+  hero.heroLv = 5;
+  hero.skills = "501+1|101+1|520+0";
+  Player().SetChangerPlayerSkillBookDataDict({New(PlayerSkillData{101, 3})});
+  Begin(11);
+  EXPECT_EQ(SkillRowsText(ThisRun().HeroOwnSkillDic), "501+1|101+3|520+1");
+}
+
 TEST_F(RunStart, KnowsWhichFloorIsABossAndWhichLevelLendsItsYears) {
   Tables().GetMigongDataById(11)->LevelSequence = "1|51|1|1";
   Begin(11);

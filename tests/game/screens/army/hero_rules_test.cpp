@@ -5,8 +5,8 @@
 #include "engine/draw/picture.h"
 #include "game/framework/atlas_controller.h"
 #include "game/player/heroes.h"
+#include "game/player/skill_slots.h"
 #include "game/screens/army/hero/hero_stage.h"
-#include "game/screens/army/hero/skill_slots.h"
 #include "tests/game/support/new_player.h"
 #include "tests/support/support.h"
 

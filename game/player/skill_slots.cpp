@@ -1,8 +1,8 @@
-#include "game/screens/army/hero/skill_slots.h"
+#include "game/player/skill_slots.h"
 
 #include "game/core/events.h"
+#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/framework/widgets/skill_widgets.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
 
@@ -37,6 +37,8 @@ Task<> GiveBack(int skillPoints) {
 }
 
 }  // namespace
+
+Rec<PlayerSkillData> BookOf(int skillId) { return ValueOrEmpty(Player().GetPlayerSkillBookDataList(), skillId); }
 
 std::vector<SkillEntry> SettleSkillSlots(const Creature& row, const Rec<PlayerHeroData>& hero) {
   const bool owned = hero->heroId != 0;
