@@ -199,7 +199,8 @@ int StatusC::AfterStrikes(const StatusC& attacker, int damage, std::string_view&
 void StatusC::OnMagicDamage(int amount, Elementala magicSys, StatusC& user, bool isAoe) {
   const BaseSkillAttribute& has = user.baseSkillAttr;
   int damage = UpBothDamage(amount, user, *this);
-  if (has.dafashi > 0) damage = Round((has.dafashi / 100.f + 1) * damage);
+  const int percentMore = has.dafashi + has.magicDamageUp;
+  if (percentMore > 0) damage = Round((percentMore / 100.f + 1) * damage);
   damage = AfterElement(damage, magicSys, *this);
   if (damage == 0) return ShowFloating("火免", kFloatingGrey, 0.2f);
   if (isAoe) damage = LessPercent(damage, troopAddAttri.jianshefanghu);

@@ -149,6 +149,8 @@ TEST_F(Hits, AFireSpellOf1000) {
       {"hell does not burn", 300, [](auto&, auto& t) { t.diyudanwei = true; }},
       {"ice does", 1000, [](auto&, auto& t) { t.bingxuedanwei = true; }},
       {"mastery and element", 1875, [](auto& a, auto&) { a.baseSkillAttr.dafashi = 25, a.magicUpList[1] = 50; }},
+      {"mastery and equipment", 1350,
+       [](auto& a, auto&) { a.baseSkillAttr.dafashi = 25, a.baseSkillAttr.magicDamageUp = 10; }},
       {"critical", 2000, [](auto& a, auto&) { a.baseSkillAttr.apCritPercent = 99; }},
       {"cannot be blocked", 1000, [](auto&, auto& t) { t.baseSkillAttr.gedang = 100; }},
       {"foreseen", 0, [](auto&, auto& t) { t.baseSkillAttr.yuzhiweilai = 100; }},
