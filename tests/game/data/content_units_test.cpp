@@ -269,7 +269,9 @@ TEST_F(Content, EverySlotHasPiecesOfEveryQualityWithAttributesThatExist) {
   });
   MUST(pieces.size() == 6 * 6 && Each(pieces, [](const auto& kind) { return kind.second >= 2; }));
   for (int kind = 1; kind <= kEquipAddTypes; ++kind) {
-    MUST(Tables().getEquipRandDataByType(EquipAddType{kind}) && slotsOfKind.contains(kind));
+    MUST(Tables().getEquipRandDataByType(EquipAddType{kind}));
+    // Critical damage counts in whole hundreds, and no piece brings as much.
+    MUST(slotsOfKind.contains(kind) == (EquipAddType{kind} != EquipAddType::CirtHurt));
   }
   MUST(all.EquipRandDict.contains(1) && all.EquipRandDict.contains(20));
   ForRows("EquipRand", all.EquipRandDict, [&](const EquipRand& row) {
