@@ -60,7 +60,8 @@ std::string UIShowHelp::GetStatsChinese(EquipAddType stat) {
 }
 
 std::string UIShowHelp::GetPercentTu(EquipAddType stat) {
-  return stat < EquipAddType::WuKang || stat == EquipAddType::ZhenShang ? "" : "%";
+  using enum EquipAddType;
+  return stat < AtkCd || stat == ZhenShang || stat == HeroHpRecover || stat == TroopHpRecover ? "" : "%";
 }
 
 std::string UIShowHelp::GetEquipTypeChinese(int slot) {

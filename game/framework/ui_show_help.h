@@ -8,7 +8,7 @@
 namespace ember::UIShowHelp {
 
 std::string GetStatsChinese(EquipAddType stat);
-// What follows the attribute's value: "%" or nothing.
+// What follows the value that a piece gives of it: "%" or nothing.
 std::string GetPercentTu(EquipAddType stat);
 // A slot is an item's Type, 1 to 6.
 std::string GetEquipTypeChinese(int slot);

@@ -34,10 +34,10 @@ struct Sheet {
   EMBER_FIELDS(gridshuxing, attributeRow, ShuxingScroll)
 };
 
-void ShowAttribute(Object& object, EquipAddType stat, std::string_view sign, float value) {
+void ShowAttribute(Object& object, EquipAddType stat, const std::string& value) {
   const auto row = BindKeys<AttributeRow>(object);
   row.name_Text->SetText(UIShowHelp::GetStatsChinese(stat));
-  row.num_Text->SetText(fmt::format("{}{}{}", sign, NumberText(value, "0.#"), UIShowHelp::GetPercentTu(stat)));
+  row.num_Text->SetText(value);
 }
 
 // None for a piece without one.
@@ -89,8 +89,9 @@ EquipCard ShowEquipCard(Object& object, const PlayerItemData& piece) {
 void ShowEquipLines(Object& object, const PlayerItemData& piece) {
   const auto lines = BindKeys<Lines>(object);
   ShowCopies(*lines.attributeRow, lines.gridshuxing, AttributeIdsOf(piece.addInfo), [&](Object& row, int id) {
-    const float value = Tables().getEquipRandData(id, piece.level, piece.startlevel);
-    ShowAttribute(row, Tables().getEquipRandDataByid(id)->Type, "+", value);
+    const EquipAddType stat = Tables().getEquipRandDataByid(id)->Type;
+    const std::string value = NumberText(Tables().getEquipRandData(id, piece.level, piece.startlevel), "0.#");
+    ShowAttribute(row, stat, fmt::format("+{}{}", value, UIShowHelp::GetPercentTu(stat)));
   });
   const Rec<Skills> skill = SkillOf(piece);
   lines.skilldes->SetText(skill ? fmt::format("{} Lv.{}\n{}", skill->Name, skill->Level, skill->Detail) : "");
@@ -101,7 +102,9 @@ void ShowAttributeSheet(Object& object, const std::function<float(EquipAddType)>
   KeepCopies(*sheet.attributeRow, sheet.gridshuxing, kEquipAddTypes);
   for (int i = 0; i < kEquipAddTypes; ++i) {
     const auto stat = static_cast<EquipAddType>(i + 1);
-    ShowAttribute(*sheet.gridshuxing->Child(i), stat, "", valueOf(stat));
+    // The attack speed itself is no percentage, though what raises it is.
+    const std::string unit = stat == EquipAddType::AtkCd ? "" : UIShowHelp::GetPercentTu(stat);
+    ShowAttribute(*sheet.gridshuxing->Child(i), stat, NumberText(valueOf(stat), "0.#") + unit);
   }
   sheet.ShuxingScroll->SetRelativeY(1);
 }
