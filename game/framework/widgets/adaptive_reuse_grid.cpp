@@ -118,7 +118,8 @@ void AdaptiveReuseGrid::Arrange() {
 
 void AdaptiveReuseGrid::CalContentChildView() {
   LayOutNow(*scrollViewRectTransform);  // a screen fills itself before its first layout
-  const glm::ivec2 window = arrangedWindow_ = WindowSize();
+  const glm::ivec2 window = WindowSize();
+  if (items.empty()) arrangedWindow_ = window;
   itemRendererCount = std::min(window.x * window.y, mItemCount);
   glm::ivec2 cells = window;
   cells[IsVertical() ? 1 : 0] = DivideUp(mItemCount, EntriesPerLine());
@@ -180,6 +181,7 @@ void AdaptiveReuseGrid::OnEnabled() {
 void AdaptiveReuseGrid::ArrangeAnew() {
   for (const Rec<GridItem>& item : items) Place(*item, -1);
   CalContentChildView();
+  arrangedWindow_ = WindowSize();
   CalStartEndIndex();
   RefrashGrid(true);
 }

@@ -99,8 +99,8 @@ class AdaptiveReuseGrid : public Component {
 
   std::vector<Rec<GridItem>> items;  // the pool, which never shrinks
   int mItemCount = 0;
-  int itemRendererCount = 0;  // widgets needed
-  glm::ivec2 arrangedWindow_{0};
+  int itemRendererCount = 0;      // widgets needed
+  glm::ivec2 arrangedWindow_{0};  // in whose lines the widgets stand
   Vec2 lastPosition{0};
   int startIndex = 0;  // the window of entries, without its end
   int endIndex = 0;

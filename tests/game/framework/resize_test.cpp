@@ -52,7 +52,7 @@ std::any WhatItShows(std::string_view screen) {
   return number == kNumbers.end() ? std::any() : number->second;
 }
 
-// Opens everything in the one width, and looks at it in the other.
+// Opens everything in the one width, looks at it in the other, and opens it there again.
 std::string PlacesWhenResized(int from, int to) {
   std::string places;
   const auto look = [&](std::string_view what) {
@@ -66,16 +66,25 @@ std::string PlacesWhenResized(int from, int to) {
   for (const auto& module : Screens().Modules()) {
     const ScreenInfo& screen = module->Info();
     if (screen.canvasType != UICanvasType::UI || screen.prefabName == "GameFightPanel") continue;
-    Service<IUIModuleSystem>().DispatchEvent(screen.events.front(), WhatItShows(screen.prefabName));
+    const auto open = [&] {
+      Service<IUIModuleSystem>().DispatchEvent(screen.events.front(), WhatItShows(screen.prefabName));
+    };
+    open();
     look(screen.prefabName);
     module->View().Hide();
+    SetWidth(to);
+    open();
+    PlayFrames(kFramesToSettle);
+    places += fmt::format("{} again:\n{}", screen.prefabName, Places());
+    module->View().Hide();
+    SetWidth(from);
   }
   StartLevel({.id = 16});
   look("the board");
   return places;
 }
 
-TEST(Resize, EveryOpenScreenStandsAsIfItHadBeenOpenedInTheNewWidth) {
+TEST(Resize, EveryScreenStandsAsIfItHadFirstBeenOpenedInTheNewWidth) {
   const auto folder = MakeScratchFolder();
   for (const int from : {1920, 2340}) {
     for (const int to : {1920, 2340}) {
