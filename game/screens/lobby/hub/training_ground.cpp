@@ -105,7 +105,8 @@ void MainView::OpenXunlianchang() {
   const std::vector<RewardEntry> yield = ShownYield(*rates);
   widgets.time_Text->SetText(GetFurtureTime(GatheredSeconds()));
   widgets.Image_exp_Image->SetFill(hours / kMostTrainingHours);
-  ShowRates(widgets, *rates, *TrainingRates(Tables(), CampaignLevel() + 1));
+  const Rec<Migong> level = Tables().GetMigongDataById(CampaignLevel());  // none after the last
+  ShowRates(widgets, *rates, *TrainingRates(Tables(), level ? level->NextLevel : CampaignLevel()));
   ShowSuzerain(widgets);
   ShowRewardList(widgets.awardList, widgets.rewardItem, RewardListText(yield));
 

@@ -218,14 +218,14 @@ TEST_F(HubPanels, TheTrainingGroundNeedsHalfAnHourAndCountsNothingBackwards) {
 }
 
 TEST_F(HubPanels, TheTrainingGroundTakesTheNearestRatesAndShowsTheSuzerainsShare) {
-  Tables().TakeTable("XunLianChang", R"([{"PveId":11,"Money":10},{"PveId":16,"Money":240},{"PveId":21,"Money":500}])");
+  Tables().TakeTable("XunLianChang", R"([{"PveId":11,"Money":10},{"PveId":14,"Money":240},{"PveId":21,"Money":500}])");
   Player()._PlayerPvpData = Player().CrateNewPlayerPvpData();
   Player()._PlayerPvpData->suzerain = New(CaptiveData{.playerPVPInfo = New(PlayerPVPBaseData{.userId = 7})});
-  Player().PlayerBaseData->pveMaxLevel = 17;
+  Player().PlayerBaseData->pveMaxLevel = 16;
   Record(OneEventEnums::Xunlianchang).Extend = Player().NowServerTime() - 5400;
   TapWidget("XunlianchangBtn");
   EXPECT_EQ(ReadText("goldTxt1"), "240/小时");
-  EXPECT_EQ(ReadText("goldTxt2"), "240/小时");
+  EXPECT_EQ(ReadText("goldTxt2"), "500/小时");
   EXPECT_EQ(ReadNumber("XunlianChangPart/awardList[2]"), 324);
   EXPECT_TRUE(CanSee("zhanlingzhe"));
   EXPECT_THAT(UntidyThings(), IsEmpty());
