@@ -14,7 +14,7 @@ void AddGuideMark(int mark);
 void SetGuideMark(int mark);
 
 // What completes a goal of the mission leader, also when the player does it without the tutorial.
-enum GoalMark { kSkillLearnedMark = 3, kArmyChangedMark = 6, kPieceSwappedMark = 7 };
+enum GoalMark { kSkillLearnedMark = 3, kSkillChangedMark = 4, kArmyChangedMark = 6, kPieceWornMark = 7 };
 // Also lets the hub show that the goal is reached.
 void NoteFirstTime(GoalMark mark);
 

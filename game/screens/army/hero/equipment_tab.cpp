@@ -108,9 +108,8 @@ void EquipmentTab::SwitchLock(const Rec<PlayerItemData>& piece, bool isheroequip
 }
 
 void EquipmentTab::Wear(Rec<PlayerItemData> piece) const {
-  const Wearing result = WearPiece(hero_.record, piece);
-  if (result == Wearing::Refused) return;
-  if (result == Wearing::Swapped) NoteFirstTime(kPieceSwappedMark);
+  if (!WearPiece(hero_.record, piece)) return;
+  NoteFirstTime(kPieceWornMark);
   Audio().Play("CardPlace", SoundLayer::UI);
   hero_.redraw();
 }

@@ -94,7 +94,7 @@ class HeroView : public BaseUIView<HeroPanelView> {
       case 304: return view.skills.addskillPanel.PickCard(0);
       case 402: return view.skills.addskillPanel.PickCard(1);
       case 305:
-      case 403: return LearnFirstBook();
+      case 403: return view.skills.addskillPanel.Learn();
       case 701: return OpenEquipment();
       case 702: return ShowFirstPiece();
       case 703: return WearFirstPiece();
@@ -159,26 +159,23 @@ class HeroView : public BaseUIView<HeroPanelView> {
     view.skills.addskillPanel.SkillAddPanel(view.skills.slots[kGuidedSlot], false);
   }
 
-  void LearnFirstBook() {
-    const Rec<PlayerSkillData> book = FirstOf(Player().GetPlayerSkillBookDataOutHave());
-    if (!book || std::ssize(view.skills.slots) <= kGuidedSlot) return;
-    const HeroSkillSlot slot = view.skills.slots[kGuidedSlot];
-    slot.Write({book->skillId, 1}, kSkillLearned);
-    view.skills.addskillPanel.root->SetActive(false);
-  }
-
   void OpenEquipment() {
     view.Equip_Toggle->SetSilently(true);
     OpenTab();
   }
 
+  Rec<PlayerItemData> FirstBetterPiece() const {
+    const auto isBetter = [this](const PlayerItemData& piece) { return IsBetterFor(*hero_.record, piece); };
+    return FirstOf(RecordsWhere(Player().ReturePlayerItemList(), isBetter));
+  }
+
   void ShowFirstPiece() {
-    const Rec<PlayerItemData> piece = FirstOf(Player().ReturePlayerItemList());
+    const Rec<PlayerItemData> piece = FirstBetterPiece();
     if (piece && view.Equip_Toggle->IsOn()) view.equipment.ShowCards(piece, nullptr);
   }
 
   void WearFirstPiece() {
-    const Rec<PlayerItemData> piece = FirstOf(Player().ReturePlayerItemList());
+    const Rec<PlayerItemData> piece = FirstBetterPiece();
     if (!piece) return;
     WearPiece(hero_.record, piece);
     OpenEquipment();

@@ -118,9 +118,11 @@ void SkillLearnPanel::showJinengZhuhe() const {
 }
 
 void SkillLearnPanel::Learn() const {
+  if (!root->IsActive()) return;
   root->SetActive(false);
   if (!_clickSkill) return;
   NoteFirstTime(kSkillLearnedMark);
+  if (slot_.holds.id > 0 && slot_.holds.id != _clickSkill->ID) NoteFirstTime(kSkillChangedMark);
   slot_.Write({_clickSkill->ID, _clickSkill->Level}, kSkillLearned);
 }
 

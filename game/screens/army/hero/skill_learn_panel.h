@@ -11,6 +11,8 @@ struct SkillLearnPanel {
   void SkillAddPanel(const HeroSkillSlot& slot, bool needxiexia);
   // For the tutorial: presses a card, so that its text can be read. One that is not there is left out.
   void PickCard(int index) const;
+  // What is chosen, if the panel is open.
+  void Learn() const;
 
   void Fields(auto& v) {
     v(".", root);
@@ -26,7 +28,6 @@ struct SkillLearnPanel {
   void ShowSkillBookPanel(int jibanid);
   void Select(Rec<Skills> skill, Ref<Object> mark);
   void showJinengZhuhe() const;
-  void Learn() const;
 
   HeroSkillSlot slot_;
   bool needxiexia_ = false;

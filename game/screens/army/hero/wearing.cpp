@@ -30,18 +30,17 @@ bool IsBetterFor(const PlayerHeroData& hero, const PlayerItemData& piece) {
   return !worn || StrengthOf(worn->addInfo) < StrengthOf(piece.addInfo);
 }
 
-Wearing WearPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece) {
+bool WearPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece) {
   const Rec<PlayerItemData> worn = getBuweiEquip(*hero, TypeOfPiece(*piece));
   Records<PlayerItemData> kept = worn ? WithoutKind(hero->equipList, worn->itemid) : hero->equipList;
   const auto isSeen = [](const Rec<PlayerItemData>& other) { return TypeOfPiece(*other) != 0; };
-  if (std::ranges::count_if(kept, isSeen) >= kEquipTypes || WithoutKind(kept, piece->itemid) != kept)
-    return Wearing::Refused;
+  if (std::ranges::count_if(kept, isSeen) >= kEquipTypes || WithoutKind(kept, piece->itemid) != kept) return false;
   if (worn) Player().UpDataServerPlayerItemDataList({worn});
   Player().DeleteChangPlayerItemData(false, {piece});
   kept.push_back(piece);
   hero->equipList = std::move(kept);
   Player().AddPlayerHeroDatasServer({hero});
-  return worn ? Wearing::Swapped : Wearing::PutOn;
+  return true;
 }
 
 bool TakeOffPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece) {

@@ -14,9 +14,8 @@ Rec<PlayerItemData> getBuweiEquip(const PlayerHeroData& hero, int type);
 // Stronger than what he wears in its place, or he wears nothing there.
 bool IsBetterFor(const PlayerHeroData& hero, const PlayerItemData& piece);
 
-enum class Wearing { Refused, PutOn, Swapped };
-// A piece of the bag. What he wore in its place goes there.
-Wearing WearPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece);
+// A piece of the bag. What he wore in its place goes there. False, and nothing changes, when there is no place for it.
+bool WearPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece);
 // False, and nothing changes, when the bag is full.
 bool TakeOffPiece(const Rec<PlayerHeroData>& hero, Rec<PlayerItemData> piece);
 

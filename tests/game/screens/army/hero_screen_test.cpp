@@ -228,6 +228,9 @@ TEST_F(HeroScreen, ASkillOfAWornPieceCountsForItsBondAndLearningIsMarkedOnce) {
   EXPECT_EQ(Slot(1), (SkillEntry{101, 1}));
   const std::string marks = Player().GetFindOneEventData(OneEventEnums::newPlayerGuide)->EventStr;
   EXPECT_EQ(std::ranges::count(Split(marks, '|'), "3"), 1);
+  EXPECT_FALSE(HasGuideMark(4));
+  Tap({"hero_skilllist[2]", "NowAlllPlayerSKillVIew[2]", "SkillXueXiOkBtn"});
+  EXPECT_TRUE(HasGuideMark(4));
 }
 
 TEST_F(HeroScreen, EqualPiecesAreNeitherLostNorDoubled) {
@@ -235,12 +238,11 @@ TEST_F(HeroScreen, EqualPiecesAreNeitherLostNorDoubled) {
   Open();
   Tap({"Equip_Toggle", "beibaolist[1]", "use/zhuangbeiBtn"});
   ExpectPieces(2, 1);
-  EXPECT_FALSE(HasGuideMark(7));
+  EXPECT_TRUE(HasGuideMark(7));
   Tap({"beibaolist[1]"});
   EXPECT_TRUE(CanSee("use/downObj"));
   Tap({"use/zhuangbeiBtn"});
   ExpectPieces(2, 1);
-  EXPECT_TRUE(HasGuideMark(7));
   Tap({"zhuangbeilist[1]", "down/LockBtn", "down/zhuangbeiBtn"});
   ExpectPieces(3, 0);
   Tap({"FenJie_Button", "AllChoose_Button", "SellChoose_Button"});
@@ -300,8 +302,8 @@ TEST_F(HeroScreen, AFullBagShowsFiftyAndTakesNothingBack) {
   ExpectPieces(50, 1);
 }
 
-TEST_F(HeroScreen, TheTutorialTeachesABookAndPutsAPieceOn) {
-  const int book = Player().GetPlayerSkillBookDataOutHave().front()->skillId;
+TEST_F(HeroScreen, TheTutorialTeachesTheMarkedBookAndPutsABetterPieceOn) {
+  const int book = Player().GetPlayerSkillBookDataOutHave().at(1)->skillId;
   Open();
   for (const int step : {401, 402}) Send(OPEN_HERO_PLAYERGUIDE, step);
   EXPECT_TRUE(CanSee("NowAlllPlayerSKillVIew[2]/select"));
@@ -309,12 +311,15 @@ TEST_F(HeroScreen, TheTutorialTeachesABookAndPutsAPieceOn) {
   EXPECT_FALSE(CanSee("addskillPanel"));
   EXPECT_EQ(Slot(1), (SkillEntry{book, 1}));
 
+  const auto best = New(*Player().ReturePlayerItemList().front());
+  best->addInfo = "1|99999";
+  Hero().equipList = {best};
   for (const int step : {701, 702}) Send(OPEN_HERO_PLAYERGUIDE, step);
   EXPECT_TRUE(CanSee("use"));
   Send(OPEN_HERO_PLAYERGUIDE, 703);
   FinishRequests();
   EXPECT_FALSE(CanSee("use"));
-  ExpectPieces(19, 1);
+  ExpectPieces(19, 2);
 }
 
 TEST_F(HeroScreen, TheTutorialDoesNothingWithoutScreenHeroBookOrPiece) {
