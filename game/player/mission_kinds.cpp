@@ -89,7 +89,10 @@ constexpr auto ToCamp = Open<UINotifEnum::OPEN_GUYONGBING_PANEL>;
 constexpr auto ToVault = Open<UINotifEnum::OPEN_BAOKU_PANEL>;
 constexpr auto ToHub = Open<UINotifEnum::OPEN_MAIN_PANEL>;
 
-void ToChapter(const Model&, int useId) { SendEvent(UINotifEnum::OPEN_SHENYUAN_PANEL, useId / 10); }
+// The way to a later chapter leads through the one that is open.
+void ToChapter(const Model& player, int useId) {
+  SendEvent(UINotifEnum::OPEN_SHENYUAN_PANEL, std::min(useId, player.PlayerBaseData->pveMaxLevel) / 10);
+}
 
 void ToModes(const Model&, int) {
   if (HasReachedChapter(2)) SendEvent(UINotifEnum::OPEN_WANFA_PANEL);
@@ -153,7 +156,7 @@ constexpr MissionKind kKinds[] = {
     {39, BossesKilled, ToCampaign},
     {40, Counted, ToChapter},
     {41, Counted, ToChapter},
-    {42, OwnLevel, nullptr},
+    {42, OwnLevel, ToCampaign},
 };
 
 constexpr int kKindsWithUseId[] = {1, 2, 3, 6, 11};

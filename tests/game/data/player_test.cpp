@@ -297,11 +297,12 @@ TEST_F(Missions, TheGoButtonLeadsOnlyWhereThePlayerMayEnter) {
     player.RefureCommonTaskTypeOneEvet(kind, useId);
     return heard;
   };
-  EXPECT_THAT(go(11, 1, 21), ElementsAre("OPEN_SHENYUAN_PANEL 2"));
+  EXPECT_THAT(go(26, 1, 21), ElementsAre("OPEN_SHENYUAN_PANEL 2"));
+  EXPECT_THAT(go(16, 1, 21), ElementsAre("OPEN_SHENYUAN_PANEL 1"));
   EXPECT_THAT(go(16, 18), ElementsAre("第2章解锁"));
   EXPECT_THAT(go(21, 18), ElementsAre("OPEN_WANFA_PANEL", "OPEN_WANFA_PLAYERGUIDE 1"));
   EXPECT_THAT(go(26, 37), ElementsAre("第3章解锁"));
-  EXPECT_THAT(go(31, 42), IsEmpty());
+  EXPECT_THAT(go(31, 42), ElementsAre("OPEN_SHENYUAN_PANEL"));
   player.StartClock(static_cast<int64_t>(kTestCalendar) - 3 * 3600 - 2);
   EXPECT_THAT(go(31, 37), ElementsAre("竞技场维护中"));
   FinishRequests();
