@@ -75,6 +75,7 @@ void MainView::UpdateUIData() {
 }
 
 void MainView::UpdateTipsData() {
+  if (!Player().PlayerBaseData) return;
   SetGoActive(view.MailBtn_tips,
               std::ranges::any_of(Player().GetPlayerMailList(), [](const auto& mail) { return mail->IsUnread(); }));
   SetGoActive(view.TaskBtn_tips, HasClaimableMission(kChapterMissions) || HasClaimableMission(kAchievements) ||

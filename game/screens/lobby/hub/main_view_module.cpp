@@ -12,8 +12,11 @@ struct MainViewModule : BaseUIModule<MainView> {
       InstanceOrReuse();
       Audio().Play("bgm_world_map", SoundLayer::BG);
     });
+    // What changes the player's resources often completes a mission too.
     On(UPDATE_MAIN_RES, [this] {
-      if (selfView.SelfUIView) selfView.UpdateUIData();
+      if (!selfView.SelfUIView) return;
+      selfView.UpdateUIData();
+      selfView.UpdateTipsData();
     });
     On(UPDATE_MAIN_TIPS, [this] {
       if (selfView.SelfUIView) selfView.UpdateTipsData();

@@ -106,7 +106,6 @@ void MainView::ClaimDay(const SignInSeries& series) {
   PlayerBaseHelper::OnGetAwardByConfigAsync(series.award, day, 0);
   SendEvent(UINotifEnum::OPEN_AWARD_PANEL, series.rewards().at(day));
   SendEvent(UINotifEnum::UPDATE_MAIN_RES);
-  UpdateTipsData();
 }
 
 }  // namespace ember

@@ -101,6 +101,12 @@ class RenWuView : public BaseUIView<RenwuPanelView> {
     ShowDots();
   }
 
+  // Whatever the player gets may complete a mission, also the reward of another one.
+  void Refresh() {
+    BuildTab();
+    ShowDots();
+  }
+
  private:
   void OpenTab(MissionType type) {
     openType = type;
@@ -183,20 +189,17 @@ class RenWuView : public BaseUIView<RenwuPanelView> {
     if (!AreAllClaimed()) return Tell("LevelNotAccomplish");
     AddToNumberOf(OneEventEnums::CommonTask, 1);
     SendEvent(UINotifEnum::UPDATE_MAIN_RES);
-    OpenTab(kChapterMissions);
-    ShowDots();
+    view.rows.ScrollToTop();
     PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::Renwu, first->MissionID, kChapterReward);
     SendEvent(UINotifEnum::OPEN_AWARD_PANEL, first->ChapterReward);
   }
 
   void Claim(const Mission& mission) {
     Player().ChangTaskOneEvent(mission.MissionID, kMissionClaimed);
-    ShowDots();
-    BuildTab();
+    SendEvent(UINotifEnum::UPDATE_MAIN_RES);
     SendEvent(UINotifEnum::OPEN_AWARD_PANEL, mission.Reward);
     Player().ShowPlayerLevelUPByAward(mission.Reward);
     PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::Renwu, mission.MissionID, kMissionReward);
-    SendEvent(UINotifEnum::UPDATE_MAIN_RES);
   }
 
   static void GoTo(const Mission& mission) {
@@ -208,7 +211,11 @@ class RenWuView : public BaseUIView<RenwuPanelView> {
   std::vector<MissionProgress> MissionList;
 };
 
-struct RenWuViewModule : BaseUIModule<RenWuView> {};
+struct RenWuViewModule : BaseUIModule<RenWuView> {
+  RenWuViewModule() {
+    WhileShown(UINotifEnum::UPDATE_MAIN_RES, [this] { selfView.Refresh(); });
+  }
+};
 
 const RegisterScreen<RenWuViewModule> kRegistered("RenwuPanel");
 

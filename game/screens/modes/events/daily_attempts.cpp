@@ -22,7 +22,10 @@ void RenewDailyAttempts() {
   Record()->Extend = now;
 }
 
-int DailyAttemptsLeft(int entry) { return ParseInts(Record()->EventStr, '|').at(entry); }
+int DailyAttemptsLeft(int entry) {
+  RenewDailyAttempts();
+  return ParseInts(Record()->EventStr, '|').at(entry);
+}
 
 int TroopOfTheDay() { return kTroopsOfTheDays[GameDate(Player().NowServerTime()).day % std::size(kTroopsOfTheDays)]; }
 

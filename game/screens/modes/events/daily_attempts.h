@@ -9,6 +9,7 @@ inline constexpr const char* kNoAttemptLeft = "今天挑战次数已用尽";
 
 // Makes the record, or fills it up on another day of the month. The next spent attempt stores that.
 void RenewDailyAttempts();
+// Renews them first.
 int DailyAttemptsLeft(int entry);
 // By the day of the month.
 int TroopOfTheDay();

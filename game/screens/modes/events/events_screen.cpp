@@ -98,7 +98,6 @@ class HuoDongView : public BaseUIView<HuodongPanelView> {
   }
 
   void OnShow() override {
-    RenewDailyAttempts();
     troopid = TroopOfTheDay();
     const Rec<Creature> troop = Tables().GetBaseCreatureDataByID(troopid);
     view.hero_icon->SetSprite(Atlases().GetSprite(AtlasType::Budui, troop->Icon));

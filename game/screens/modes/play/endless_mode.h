@@ -75,6 +75,7 @@ class EndlessMode {
   void Init(std::function<void()> leave);
   // Whenever the sub-view is shown.
   void Refill();
+  void ShowAttempts() const;
 
   void Fields(auto& v) {
     v(".", self);
@@ -95,7 +96,6 @@ class EndlessMode {
   std::optional<Task<>> payment_;  // until its reply the attempt or the run is not spent yet
 
  private:
-  void ShowAttempts() const;
   void ShowDifficulty() const;
   bool HasAttempt() const;
   void SpendAttempt() const;

@@ -49,8 +49,12 @@ class WanfaView : public BaseUIView<WanfaPanelView> {
     }
   }
 
-  void uishow() const {
-    if (SelfUIView) view.dungeons.ShowTickets();
+  void uishow() {
+    if (!SelfUIView) return;
+    view.dungeons.ShowTickets();
+    for (EndlessMode* mode : EndlessModes()) {
+      if (mode->self->IsActive()) mode->ShowAttempts();
+    }
   }
 
   void newPlayerGuideSelectEvent(int step) {

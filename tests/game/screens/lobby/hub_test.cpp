@@ -174,9 +174,10 @@ TEST_F(HubTest, FestivalButtonsKeepTheirDates) {
 
 TEST_F(HubTest, TheStripsFollowThePlayer) {
   Player().PlayerBaseData->PlayerExp = Tables().GetPlayerExpByLv(5)->Exp / 4;
-  Player().PlayerBaseData->pveMaxLevel = 12;
-  EXPECT_FALSE(CanSee("MLeaderWanchengGo"));
+  Player().PlayerBaseData->pveMaxLevel = 13;
+  EXPECT_FALSE(CanSee("MLeaderWanchengGo") || CanSee("TaskBtn_tips"));
   SendEvent(UPDATE_MAIN_RES);
+  EXPECT_TRUE(WidgetNamed("TaskBtn_tips")->IsActive());
   EXPECT_FLOAT_EQ(WidgetNamed("playerexp_Image")->Get<Image>()->Fill(), 0.25f);
   EXPECT_TRUE(WidgetNamed("MLeaderWanchengGo")->IsActive());
 

@@ -3,6 +3,7 @@
 #include "engine/ui/image.h"
 #include "game/core/build_settings.h"
 #include "game/data/game_day.h"
+#include "game/records/service/record_store.h"
 #include "game/screens/lobby/missions/first_week_claims.h"
 #include "game/screens/lobby/missions/mission_list.h"
 #include "tests/game/screens/lobby/at_the_hub.h"
@@ -50,6 +51,20 @@ TEST_F(Missions, AClaimedRowIsPaidOnceGoesToTheEndAndTakesItsDotsAlong) {
   EXPECT_EQ(Player().PlayerBaseData->money, gold + 300);
   EXPECT_EQ(MissionsOf(kDailyMissions).back().id, 2004);
   EXPECT_EQ(MissionsOf(kDailyMissions).back().state, kMissionClaimed);
+}
+
+TEST_F(Missions, AGoalThatAnothersRewardCompletesIsShownAtOnce) {
+  auto stored = DataCacheComponent::Get<PlayerBaseInfo>();
+  stored.PlayerLevel = Player().PlayerBaseData->PlayerLevel = 7;
+  stored.PlayerExp = Player().PlayerBaseData->PlayerExp = Tables().GetPlayerExpByLv(7)->Exp - 1;
+  DataCacheComponent::Set(stored);
+  Player().PlayerBaseData->pveMaxLevel = 13;
+  TapWidget("TaskBtn");
+  TapWidget("renwu_Toggle");
+  EXPECT_NO_THROW(SeeText("TaskBookListParent[1]", "通关远征1-2"));
+  ClaimFirstRow();
+  EXPECT_NO_THROW(SeeText("TaskBookListParent[1]", "主公等级达到8级"));
+  EXPECT_TRUE(CanSee("Common_tips"));
 }
 
 TEST_F(Missions, ATrainingClaimAndATroopsUpgradeCount) {

@@ -50,7 +50,7 @@ TEST_F(DailyEvents, AttemptsComeBackOnAnotherDayOfTheMonth) {
   Play("tap huodongBtn; see nianshoutiaozhannum \"0/2\"; tap nianshou_Button");
   SeeToast("今天挑战次数已用尽");
   SetClock(6, 4, 0);
-  Play("send OPEN_HUODONG_PANEL; see nianshoutiaozhannum \"2/2\"");
+  Play("send UPDATE_MAIN_RES; see nianshoutiaozhannum \"2/2\"");
 }
 
 TEST_F(DailyEvents, TheTroopFollowsTheDayOfTheMonth) {

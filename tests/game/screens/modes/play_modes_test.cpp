@@ -1,5 +1,6 @@
 #include "engine/store/preferences.h"
 #include "game/core/preference_keys.h"
+#include "game/data/game_day.h"
 #include "game/data/text_forms.h"
 #include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
@@ -160,6 +161,8 @@ TEST_F(PlayModes, SweepsAndRunsOfTheGuardWarShareThreeAttempts) {
   if (IsScreenShown("GetAwardPanel")) CloseRewards();
   Play("see shouhuzhanPart/wujinpataNum_Text 0; tap icon_Button; tap shouhuzhanPart/tiaozhanBtn");
   SeeToast("今天挑战次数已用尽");
+  Clock::Skip(kSecondsADay);
+  Play("until shouhuzhanPart/attemptsText 3");
 }
 
 TEST_F(PlayModes, TheNightmareTakesTheChosenDifficultyWithinItsBounds) {
