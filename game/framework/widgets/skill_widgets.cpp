@@ -46,7 +46,7 @@ SkillCard ShowSkillCard(Object& object, const Skills& skill, int level) {
 }
 
 std::string SkillDescription(const Skills& skill) {
-  return skill.Detail + Tables().GetBianShenDetail(skill.ID, skill.BuffBase, skill.BuffBase2 * 0.01f);
+  return skill.Detail + Tables().GetBianShenDetail(skill.ID, skill.BuffBase, skill.BuffBase2 / 100.f);
 }
 
 }  // namespace ember

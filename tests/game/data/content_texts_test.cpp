@@ -8,6 +8,8 @@
 #include "engine/draw/figure/figure.h"
 #include "engine/draw/sprite.h"
 #include "engine/sound/sound.h"
+#include "game/combat/unit/percent.h"
+#include "game/framework/widgets/skill_widgets.h"
 #include "game/hud/event_panel.h"
 #include "game/level/runs/temp_data_save.h"
 #include "tests/game/data/content_check.h"
@@ -286,6 +288,15 @@ TEST_F(Content, EveryNumberInASkillsTextIsOneOfItsRow) {
     if (OneOf(skill.Icon, "Zhimingyiji HuiXinYiJi")) own.push_back(skill.SkillBase * 100);
     MUST(ShowsOnly(skill.Detail, own));
     MUST(skill.MaxDetail == Tables().GetSkillIDList(skill.ID).back()->Detail);
+  });
+}
+
+TEST_F(Content, ATransformationSaysWhatTheFightGives) {
+  ForSkillLevels([](const Skills& skill) {
+    const Rec<Creature> shape = In(skill.ID, 301, 349) ? Tables().GetBaseCreatureDataByID(skill.BuffBase) : nullptr;
+    if (!shape) return;
+    const int attack = PercentOf(shape->Atk, skill.BuffBase2), defence = PercentOf(shape->Def, skill.BuffBase2);
+    MUST(Contains(SkillDescription(skill), fmt::format("攻+{}，防+{}", attack, defence)));
   });
 }
 
