@@ -76,7 +76,7 @@ void Passing::Campaign() {
   pass.stars = CalculateEndStar(level);
   pass.isFirstClear = progress.nextLevel == level.MiGongID;
   pass.hasStory = level.JuQingType == kStoryAlways ||
-                  (level.JuQingType == kStoryAtFirstWin && level.MiGongID == Player().PlayerBaseData->pveMaxLevel);
+                  (level.JuQingType == kStoryAtFirstWin && pass.isFirstClear && !progress.isHard);
   ShowGroup(pass.isFirstClear ? kFirstClearReward : kClearReward, pass.isFirstClear ? kFirstClearDelay : 0);
 
   const int oldStars = progress.StarsOfLevel(level.MiGongID);

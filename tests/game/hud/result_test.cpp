@@ -146,6 +146,20 @@ TEST_F(LevelEnd, StarsNeverFallAndTheirRewardComesOnceInEachDifficulty) {
   EXPECT_EQ(Base().pveMaxLevel, 131);
 }
 
+TEST_F(LevelEnd, OnlyTheFirstWinOnNormalTellsTheChaptersStory) {
+  auto stored = DataCacheComponent::Get<PlayerBaseInfo>();
+  stored.pveMaxLevel = Base().pveMaxLevel = 11;
+  DataCacheComponent::Set(stored);
+  Level(11).JuQingType = 3;
+  for (const auto& [difficulty, isTold] : {std::pair(1, false), {0, true}, {0, false}}) {
+    StartLevel({11, difficulty});
+    Win();
+    EXPECT_EQ(Master().Win().hasStory, isTold) << difficulty;
+    Continue();
+    GoHome();
+  }
+}
+
 TEST_F(LevelEnd, InEveryModeWhatIsShownArrivesAndHomeIsItsScreen) {
   const struct {
     int level;
