@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "engine/base/number.h"
-#include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
 #include "game/combat/unit/status.h"
 #include "game/core/preference_keys.h"
@@ -71,7 +70,6 @@ bool MiGongManager::IsNewCardBattleMode(int mode) {
 }
 
 void MiGongManager::OnStart() {
-  SetListenerVolume(Preferences::GetInt(PreferenceKey::kMusicVolume, 100) * 0.01f);
   Battle().isPlayerAiMove = Preferences::GetInt(PreferenceKey::kHeroMovesByHimself) == 1;
   skillGroupDictList = Tables().GetSkillGroupDictList();
   monsPoolDict = Tables().GetMonsPollDict();
