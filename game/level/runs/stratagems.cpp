@@ -5,6 +5,7 @@
 #include "engine/store/preferences.h"
 #include "game/core/preference_keys.h"
 #include "game/data/tables/level_rows.h"
+#include "game/level/runs/migong_manager.h"
 #include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/player_data_controller.h"
@@ -20,6 +21,9 @@ std::string GetPlayerStratagemPoolPrefsKey() {
   return PreferenceKey::StratagemPool(Preferences::GetText(PreferenceKey::kPlayerId, "-1"));
 }
 
+// Outside a level the cards are told as the campaign plays them, whatever was played last.
+bool PlaysSecondValues(int mode) { return MiGongManager::Instance && RulesOfMode(mode).playsSecondValues; }
+
 }  // namespace
 
 int TempDataSave::LoadPlayerStratagemPoolId() {
@@ -34,12 +38,12 @@ void TempDataSave::SavePlayerStratagemPoolId(int poolId) {
 
 float TempDataSave::GetStratagemCardValue(const Rec<Stratagem>& card) const {
   if (!card) return 0;
-  return RulesOfMode(wanfa).playsSecondValues ? static_cast<float>(card->CardValue3) : card->CardValue1;
+  return PlaysSecondValues(wanfa) ? static_cast<float>(card->CardValue3) : card->CardValue1;
 }
 
 std::string TempDataSave::GetStratagemDetail(const Rec<Stratagem>& card, std::optional<float> value) const {
   if (!card) return "";
-  return ReplaceStratagemDetailValue(RulesOfMode(wanfa).playsSecondValues ? card->Detail1 : card->Detail,
+  return ReplaceStratagemDetailValue(PlaysSecondValues(wanfa) ? card->Detail1 : card->Detail,
                                      value.value_or(GetStratagemCardValue(card)));
 }
 

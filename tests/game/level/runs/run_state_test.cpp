@@ -78,15 +78,18 @@ TEST_F(RunStart, TheModeChoosesAStratagemsValueAndThePlayerHisPool) {
   card->Detail1 = "防御+{}";
   card->CardValue1 = 1.5f;
   card->CardValue3 = 4;
-  for (const auto& [mode, text] :
-       {std::pair(0, "攻击+1.5"), {1, "防御+4"}, {6, "防御+4"}, {7, "攻击+1.5"}, {99, "攻击+1.5"}}) {
-    ThisRun().wanfa = mode;
-    EXPECT_EQ(ThisRun().GetStratagemDetail(card), text);
-  }
   for (const auto [chosen, played] : {std::pair(3, 3), {-2, 1}}) {
     TempDataSave::SavePlayerStratagemPoolId(chosen);
     Begin(11);
     EXPECT_EQ(ThisRun().CurStratagemPoolId, played);
+  }
+  ThisRun().wanfa = 1;
+  EXPECT_EQ(ThisRun().GetStratagemDetail(card), "攻击+1.5") << "in the hall";
+  StartLevel({});
+  for (const auto& [mode, text] :
+       {std::pair(0, "攻击+1.5"), {1, "防御+4"}, {6, "防御+4"}, {7, "攻击+1.5"}, {99, "攻击+1.5"}}) {
+    ThisRun().wanfa = mode;
+    EXPECT_EQ(ThisRun().GetStratagemDetail(card), text);
   }
 }
 
