@@ -43,7 +43,8 @@ std::vector<SoldierGroup> GroupsOf(const SoldiersById& soldiers) {
 }  // namespace
 
 void MiGongManager::GoToNextLevel(int floors) {
-  if (const int follower = Player().PlayerBaseData->SuiChong) AddIntimacy(follower, 1);
+  const int follower = Player().PlayerBaseData->SuiChong;
+  if (follower != 0 && floors > 0) AddIntimacy(follower, 1);
   TempDataSave& run = ThisRun();
   run.migongFloor = std::max(run.migongFloor + floors, 0);
   run.tokenCell = Floor::kStartCell;
