@@ -1,4 +1,5 @@
-// A bond is complete when the unit holds enough of its children. This keeps count, and shows it as a glow.
+// A bond is complete when the unit holds enough of its children. This keeps count, shows it as a glow, and lets a hero
+// in real time hold the skill that the bond grants.
 #include <algorithm>
 
 #include "engine/base/random.h"
@@ -6,6 +7,7 @@
 #include "game/combat/skills/skill_window.h"
 #include "game/core/events.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/data/text_forms.h"
 
 namespace ember {
 namespace {
@@ -29,6 +31,8 @@ void EraseFirst(std::vector<int>& ids, int id) {
 bool IsComplete(int bond, const std::vector<int>& held) {
   return std::ssize(held) >= Tables().GetSkillGroupData(bond)->SkillNum;
 }
+
+std::string AtFirstLevel(int skillId) { return SkillListText({{skillId, 1}}); }
 
 void NoteChild(OrderedMap<int, std::vector<int>>& held, const OrderedMap<int, std::vector<int>>& bonds, int skillId) {
   for (const auto& [bond, children] : bonds) {
@@ -65,16 +69,7 @@ void SkillWindowC::AddSkillFetter(int skillId) {
   CheckFetterCanUse();
 }
 
-// The skill leaves only the first of its bonds.
 void SkillWindowC::CheckFetterRemove(int skillId) {
-  const auto bonds = Tables().GetSkillGroupDictList();
-  const auto first = std::ranges::find_if(bonds, [&](const auto& bond) { return Holds(bond.second, skillId); });
-  if (first != bonds.end()) LeaveBond(first->first, skillId);
-  ShowBonds();
-}
-
-// What was only lent must not count towards a bond afterwards.
-void SkillWindowC::LeaveAllBonds(int skillId) {
   for (const auto& [bond, children] : Tables().GetSkillGroupDictList()) {
     if (Holds(children, skillId)) LeaveBond(bond, skillId);
   }
@@ -85,14 +80,20 @@ void SkillWindowC::LeaveBond(int bond, int skillId) {
   std::vector<int>* held = fetterShowDict.Find(bond);
   if (!held) return;
   EraseFirst(*held, skillId);
-  if (!IsComplete(bond, *held)) EraseFirst(oldUseFetterList, Tables().GetSkillGroupData(bond)->DoSkill);
+  const int granted = Tables().GetSkillGroupData(bond)->DoSkill;
+  const bool breaks = Holds(oldUseFetterList, granted) && !IsComplete(bond, *held);
   if (held->empty()) fetterShowDict.erase(bond);
+  if (!breaks) return;
+  EraseFirst(oldUseFetterList, granted);
+  if (learnsBondSkills) RemoveSkill(AtFirstLevel(granted));
 }
 
 void SkillWindowC::CheckFetterCanUse() {
   for (const auto& [bond, held] : fetterShowDict) {
     const int granted = Tables().GetSkillGroupData(bond)->DoSkill;
-    if (IsComplete(bond, held) && !Holds(oldUseFetterList, granted)) oldUseFetterList.push_back(granted);
+    if (!IsComplete(bond, held) || Holds(oldUseFetterList, granted)) continue;
+    oldUseFetterList.push_back(granted);
+    if (learnsBondSkills) AddOrUpdatePlayerSkill(AtFirstLevel(granted), false);
   }
   ShowBonds();
 }

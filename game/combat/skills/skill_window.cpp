@@ -152,7 +152,6 @@ void SkillWindowC::GiveBackSkill(std::string_view entry) {
     return;
   }
   RemoveSkill(entry);
-  if (!mySkillDict.contains(id)) LeaveAllBonds(id);
 }
 
 void SkillWindowC::GiveBackKeptRebirth() {

@@ -106,6 +106,7 @@ class SkillWindowC : public Component {
 
   OrderedMap<int, std::vector<int>> fetterShowDict;  // the children held of each begun bond
   std::vector<int> oldUseFetterList;                 // what the complete bonds grant
+  bool learnsBondSkills = false;                     // and so holds them; on a board, cards grant them
 
  private:
   enum class Passives { Off, PersistentOnly, On };
@@ -135,7 +136,6 @@ class SkillWindowC : public Component {
   void InitPlayerSkillFetter();
   void AddSkillFetter(int skillId);
   void CheckFetterRemove(int skillId);
-  void LeaveAllBonds(int skillId);
   void LeaveBond(int bond, int skillId);
   void CheckFetterCanUse();
   void ClearBonds();

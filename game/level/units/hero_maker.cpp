@@ -40,6 +40,7 @@ void SpawnPlayerC::SpawnHero(Object& bornPoint, std::string_view entourageSkills
   StatusC& hero = MakeHeroShell(figure, BattleTeam::BlueTeam, bornPoint.Position(), unitSize);
   hero.Owner().SetRotation(bornPoint.Rotation());
   GiveMovingFigure(hero, *creature);
+  hero.skillWindow->learnsBondSkills = true;
   SetMiGongHeroData(creature, hero, entourageSkills);
   if (const Ref<FollowCamera> camera = FollowCamera::Main()) {
     camera->target = hero.Owner();

@@ -468,7 +468,8 @@ TEST_F(Skill, BondsCountWhatIsHeldAndOfferWhatIsMissing) {
   EXPECT_TRUE(hero.Owner().Child("PowerupGlow2(Clone)") && !hero.Owner().Child("MagicFieldWhite(Clone)"));
   book.RemoveSkill("101+1");
   EXPECT_THAT(book.fetterShowDict.at(1), ElementsAre(102, 103, 104));
-  EXPECT_THAT(book.oldUseFetterList, ElementsAre(602));
+  EXPECT_THAT(book.fetterShowDict.at(2), ElementsAre(106));
+  EXPECT_THAT(book.oldUseFetterList, testing::IsEmpty());
 }
 
 }  // namespace

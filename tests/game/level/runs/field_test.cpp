@@ -104,6 +104,15 @@ TEST_F(Field, SkillsAreOfferedFirstFromTheLevelsOwnAndNeverTwice) {
   EXPECT_EQ(offered, newest);
 }
 
+TEST_F(Field, TheHeroHoldsTheSkillOfABondWhileItIsComplete) {
+  StartEmpty();
+  SkillWindowC& book = *Battle().playerSkillWindow;
+  for (const char* member : {"102+1", "106+1", "133+1"}) book.AddOrUpdatePlayerSkill(member, false);
+  EXPECT_EQ(Hero().baseSkillAttr.wukang, Tables().GetSkillsLvid(603, 1)->SkillBase);
+  book.RemoveSkill("106+1");
+  EXPECT_EQ(Hero().baseSkillAttr.wukang, 0);
+}
+
 TEST_F(Field, TroopsAndDuelsAreOfferedAgainOnlyWhenAllHaveBeen) {
   StartEmpty();
   ThisRun().occurBuyTroops.clear();
