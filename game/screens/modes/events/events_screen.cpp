@@ -133,6 +133,9 @@ class HuoDongView : public BaseUIView<HuodongPanelView> {
   void Start(const DailyEvent& event) {
     if (event.mode == WanFaType::JiXieWuJing && IsMaintenanceNight()) return ShowTips("机械狂潮维护中");
     if (event.AttemptsLeft() <= 0) return ShowTips(kNoAttemptLeft);
+    if (event.mode == WanFaType::OnlyBossEquip && Player().ReturePlayerItemList().size() >= kBagLimit) {
+      return Tell("PackageFullError");
+    }
     LevelChoice choice{.mode = event.mode, .levelId = event.levelId};
     if (event.mode == WanFaType::OnlyTroop) {
       choice.levelId += nandu - 1;

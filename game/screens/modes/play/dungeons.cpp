@@ -36,10 +36,12 @@ int PassedLevelsOf(const Dungeon& dungeon) { return NextLevelOf(dungeon) % 100 -
 Sprite PictureOf(const Migong& level) { return Atlases().GetSprite(AtlasType::Jianzhu, level.Icon); }
 Rec<PlayerOneEventData> Tickets() { return Player().GetFindOneEventData(OneEventEnums::RuchangjuanNum); }
 
-// If not, the player is told.
-bool HasTicket() {
-  if (Tickets()->Extend < 1) Tell("resouceNone");
-  return Tickets()->Extend >= 1;
+// A ticket, and room for equipment: a bag below its limit may go beyond. If not, the player is told.
+bool HasWhatItTakes(const Migong& level) {
+  const bool hasTicket = Tickets()->Extend >= 1;
+  const bool hasRoom = level.LevelType != WanFaType::EquipDungeon || Player().ReturePlayerItemList().size() < kBagLimit;
+  if (!hasTicket || !hasRoom) Tell(hasTicket ? "PackageFullError" : "resouceNone");
+  return hasTicket && hasRoom;
 }
 
 void CountForMissions(const Migong& level) {
@@ -119,7 +121,7 @@ void Dungeons::OpenSelectLevel(const Rec<Migong>& level, int nextLevel) {
 }
 
 void Dungeons::Enter(const Migong& level) {
-  if (IsUnderWay(sweep_) || !HasTicket()) return;
+  if (IsUnderWay(sweep_) || !HasWhatItTakes(level)) return;
   CountForMissions(level);
   SelectDifLevelPanel.self->SetActive(false);
   leave_();
@@ -127,12 +129,7 @@ void Dungeons::Enter(const Migong& level) {
 }
 
 void Dungeons::Sweep(const Rec<Migong>& level) {
-  if (IsUnderWay(sweep_) || !HasTicket()) return;
-  // One that begins below the limit may go beyond.
-  if (level->LevelType == WanFaType::EquipDungeon && Player().ReturePlayerItemList().size() >= kBagLimit) {
-    return Tell("PackageFullError");
-  }
-  sweep_ = PayOutSweep(this, level);
+  if (!IsUnderWay(sweep_) && HasWhatItTakes(*level)) sweep_ = PayOutSweep(this, level);
 }
 
 Task<> Dungeons::PayOutSweep(const Dungeons* dungeons, Rec<Migong> level) {

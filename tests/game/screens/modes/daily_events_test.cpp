@@ -68,6 +68,13 @@ TEST_F(DailyEvents, TheMachinesRestOnTuesdayUntilSix) {
   Play("tap jixie_Button; gone HuodongPanel");
 }
 
+TEST_F(DailyEvents, WhoPaysInEquipmentOnlyNeedsRoomInTheBag) {
+  Player().UpDataServerPlayerItemDataList(Records<PlayerItemData>(30, Player().ReturePlayerItemList()[0]));
+  Play("tap huodongBtn; tap shilaimu_Button");
+  SeeToast("背包格已满");
+  Play("tap xueguai_Button; gone HuodongPanel");
+}
+
 TEST_F(DailyEvents, TheRankingShowsMedalsNumbersAndWhoIsNotRanked) {
   SwitchOnPeer();
   Play("tap huodongBtn; peer refuses \"稍后再试\"; tap paihangbBtn_Button; gone phbpart; gone LoadingMask");

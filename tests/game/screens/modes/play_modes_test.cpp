@@ -92,7 +92,7 @@ TEST_F(PlayModes, ABeginnerFindsAllButTheFirstLevelsLocked) {
   Play("gone wujinpataPart/levelxuanzhe; tap ptBtn; see wujinpataPart/nomal; gone wujinpataPart/saodangBtn");
 }
 
-TEST_F(PlayModes, AnEquipmentSweepSellsTheTickedQualitiesAndNeedsRoom) {
+TEST_F(PlayModes, EquipmentNeedsRoomAndASweepSellsTheTickedQualities) {
   OpenDungeonLevel("equip", 14);
   SetAutoSaleQualities({1, 2, 3, 4, 5, 6});
   const int gold = Base().money;
@@ -102,8 +102,10 @@ TEST_F(PlayModes, AnEquipmentSweepSellsTheTickedQualitiesAndNeedsRoom) {
   EXPECT_GT(Base().money, gold);
 
   Player().UpDataServerPlayerItemDataList(Records<PlayerItemData>(30, Player().ReturePlayerItemList()[0]));
-  Play("tap SaodangBtn");
-  SeeToast("背包格已满");
+  for (const char* button : {"tap SaodangBtn", "tap EnterMigonBtn"}) {
+    Play(button);
+    SeeToast("背包格已满");
+  }
   EXPECT_EQ(Record(RuchangjuanNum).Extend, 11);
 }
 
