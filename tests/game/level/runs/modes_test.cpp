@@ -130,6 +130,26 @@ TEST_F(Ways, AGuardWarLeftInItsFirstYearShowsNoEmptyReward) {
   EXPECT_FALSE(IsScreenShown("GetAwardPanel"));
 }
 
+TEST_F(Ways, EveryKillOfAnEndlessRunCountsOnceHoweverItEnds) {
+  const auto kills = [] {
+    const Rec<PlayerOneEventData> counted = Player().GetFindOneEventData(OneEventEnums::killRewnuData);
+    return counted ? counted->Extend : 0;
+  };
+  int expected = kills();
+  for (const int level : {301, 801}) {
+    StartLevel({level});
+    Factory().shaGuaiNum = 10;
+    Master().RestartLevel();
+    AwaitLevel();
+    EXPECT_EQ(kills(), expected += 10);
+    Factory().shaGuaiNum = 5;
+    Master().EndLevel(false);
+    Master().GiveUpLevel();
+    AwaitHall();
+    EXPECT_EQ(kills(), expected += 5);
+  }
+}
+
 // The levels are cut short, and the real rules win them.
 TEST_P(EachMode, IsWonAndLeadsHome) {
   const Mode& mode = GetParam();
