@@ -147,9 +147,7 @@ void SpawnPlayerC::RefreshLeaderAddTroop(bool isHero) {
 void SpawnPlayerC::HeroUpPower(int percent) { SetPower(*Battle().playerStatus, percent); }
 
 void SpawnPlayerC::TroopUpPower(int percent) {
-  for (const Ref<StatusC>& soldier : SquadSoldiers()) {
-    if (soldier->summonType == SummonType::normalTroops) SetPower(*soldier, percent);
-  }
+  for (const Ref<StatusC>& soldier : SquadSoldiers()) SetPower(*soldier, percent);
 }
 
 void SpawnPlayerC::RefreshLevelUpPower(int percent) {
