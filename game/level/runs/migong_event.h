@@ -17,6 +17,7 @@ class MiGongEvent : public Component {
  public:
   MiGongEventType Kind() const { return static_cast<MiGongEventType>(eventId); }
   Ref<Object> EventObj() const { return Owner().Parent(); }
+  bool IsHeroThere() const { return isOpen; }
 
   void Step() override;
 

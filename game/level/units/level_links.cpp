@@ -9,6 +9,7 @@
 #include "game/level/cards/random_events.h"
 #include "game/level/level_parts.h"
 #include "game/level/level_view.h"
+#include "game/level/runs/migong_event.h"
 #include "game/level/runs/migong_manager.h"
 
 namespace ember {
@@ -30,6 +31,11 @@ int TroopPowerOfRun() { return PowerOfRun(1); }
 int YearIndex() { return GameManager::Instance ? Game().RealRound() - 1 : -1; }
 
 bool IsEnemyCell(Ref<MyGrid> cell) { return Board().IsEnemyGrid(cell); }
+
+bool IsHeroAtAnEvent() {
+  const Ref<MiGongEvent> event = MiGongManager::Instance ? Master().tempCurEvent : Ref<MiGongEvent>();
+  return event && event->IsHeroThere();
+}
 
 void ApplyEventBuffs(StatusC& unit) {
   if (const auto events = OfCardBattle(&GameManager::randomEventManager)) {

@@ -15,6 +15,8 @@ int TroopPowerOfRun();
 // Counted from 0; -1 before the first.
 int YearIndex();
 bool IsEnemyCell(Ref<MyGrid> cell);
+// On a map: he could visit it.
+bool IsHeroAtAnEvent();
 
 // What the random events of the run give to its side.
 void ApplyEventBuffs(StatusC& unit);

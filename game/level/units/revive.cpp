@@ -5,6 +5,7 @@
 #include "game/combat/ai/attack_trigger.h"
 #include "game/combat/look/vfx.h"
 #include "game/combat/skills/skill_window.h"
+#include "game/level/units/level_links.h"
 #include "game/level/units/spawn_player.h"
 #include "game/level/units/unit_manager.h"
 
@@ -55,9 +56,11 @@ void SpawnPlayerC::ChangeToUseAi() {
   if (Battle().playerAttackC) Battle().playerAttackC->ChangeToUseAi();
 }
 
+// Who has been steered to an event stays there, or he would be gone before it is visited.
 void SpawnPlayerC::Step() {
   const Ref<StatusC> hero = Battle().playerStatus;
-  if (Battle().IsFighting() && hero && !hero->isInController) ChangeToUseAi();
+  if (!Battle().IsFighting() || !hero || hero->isInController) return;
+  if (Battle().isPlayerAiMove || !IsHeroAtAnEvent()) ChangeToUseAi();
 }
 
 void SpawnPlayerC::InitPlayerMobileControl() {

@@ -4,6 +4,7 @@
 #include "engine/base/random.h"
 #include "engine/input/event.h"
 #include "engine/time/clock.h"
+#include "game/combat/ai/marcher.h"
 #include "game/combat/hero/example_actor.h"
 #include "game/combat/pickups/chest_reward.h"
 #include "game/level/cards/game_manager.h"
@@ -53,6 +54,18 @@ TEST_F(Steering, LeadsToEveryEventAndEOpensIt) {
     if (!TapFirstOf({"CloseShopBtn"})) TapKey(Key::E);
     ASSERT_EQ(Clock::Scale(), 1);
   }
+}
+
+TEST_F(Steering, TheHeroWaitsAtAnEventAndGoesOnWhenHeMovesByHimself) {
+  Master().ShowEndEvent(11, false);
+  Master().SpawnSpecialPk(1001, 1);
+  Enemies().at(0)->Owner().Get<Marcher>()->SetEnabled(false);
+  WalkTo(Master().castlePos.at(0)->Position());
+  RunSeconds(3);
+  EXPECT_TRUE(CanSee("fangwen_Button"));
+  TapKey(Key::R);
+  RunSeconds(3);
+  EXPECT_FALSE(CanSee("fangwen_Button"));
 }
 
 TEST_F(Steering, TheHeroStopsAtTheRimAndIsNotThrownBack) {
