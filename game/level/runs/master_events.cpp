@@ -27,6 +27,7 @@ constexpr int kTiersPerOffer = 3, kHighestTier = 9, kLastBranch = 2;
 constexpr int kQualityNeverForBonds = 5;
 constexpr int kSkillWithoutUpgrade = 201;
 constexpr int kPassive = 2;  // a skill's UseKind
+constexpr int kLeavesMachinesCold[] = {195, 200};
 
 bool OffersSkills(MiGongEventType kind) {
   return kind == BoxSkill || kind == SkillShop || kind == BianHuaShop || kind == MoreSkillShop;
@@ -37,10 +38,12 @@ int BondChance(size_t skillsLearned) {
   return IsTower() ? chance - 15 : chance;
 }
 
-// Some passive skills are read by the rules of the card battle only.
+// Some passive skills are read by the rules of the card battle only. Two do nothing to machines, who are nearly all
+// that comes to the field, and their texts don't say so.
 bool WorksOnAMap(int skillId) {
   const Rec<Skills> skill = Tables().GetSkillsLvid(skillId, 1);
-  return skill && (skill->UseKind != kPassive || HasPassiveEffect(*skill));
+  return skill && (skill->UseKind != kPassive || HasPassiveEffect(*skill)) &&
+         std::ranges::count(kLeavesMachinesCold, skillId) == 0;
 }
 
 bool IsOutOfOffer(int skillId) {

@@ -92,7 +92,7 @@ TEST_F(Field, SkillsAreOfferedFirstFromTheLevelsOwnAndNeverTwice) {
     ASSERT_TRUE(Tables().GetSkillsLvid(id, 1)) << id;
     ASSERT_THAT(offered, Not(testing::Contains(id)));
     ASSERT_FALSE(ThisRun().HeroOwnSkillDic.contains(id));
-    ASSERT_NE(id, 198) << "thick coats are of use on boards only";
+    ASSERT_THAT(id, Not(AnyOf(195, 198, 200))) << "against machines they are of no use, or on boards only";
     offered.push_back(id);
   }
   std::erase_if(offered, [](int id) { return id >= 160 && id <= 163; });
