@@ -27,6 +27,7 @@ class AIfriendC : public Component {
   bool OnMessage(std::string_view name) override;
 
   int troopIndex = 0;          // its group
+  int baseTroop = 0;           // the troop of the formation to which it belongs; 0 for whoever has joined on the way
   bool isFuYouZhiXin = false;  // a companion heart: it floats beside the hero
   Ref<Object> master;          // its own place in the formation, which ends with it; of a summon, the hero
   AIStatus myStatus = AIStatus::Idle;

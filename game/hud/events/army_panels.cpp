@@ -173,8 +173,8 @@ void RevivalPanel::Fill() {
 void RevivalPanel::ShowRow(Object& object, const RunTroop& slot) {
   const int id = Factory().TroopIdToTrue(slot.id);
   const Creature& troop = *Tables().GetBaseCreatureDataByID(id);
-  const int pending = fuhuoTroop.contains(id) ? fuhuoTroop.at(id) : 0;
-  const int fallen = std::max(0, slot.most - Master().GetHeroAllTroops()[id] - pending);
+  const int pending = fuhuoTroop.contains(slot.id) ? fuhuoTroop.at(slot.id) : 0;
+  const int fallen = std::max(0, slot.most - Master().GetHeroAllTroops()[slot.id] - pending);
   const int price = troop.Quality * kRevivalPriceOfAQuality;
 
   const auto row = BindKeys<RevivalRow>(object);
@@ -184,19 +184,19 @@ void RevivalPanel::ShowRow(Object& object, const RunTroop& slot) {
   row.quantipriceText->SetText(std::to_string(price * fallen));
   SetOpenOneAndCloseOneObj(row.complete, fallen == 0, {row.dantiBtn->Owner(), row.quantiBtn->Owner()});
   ShowPromise(row.quantiBtn, ThisRun().CanPay(price * fallen));
-  SetListener(row.dantiBtn, [=, this] { BuyBack(id, 1, price); });
-  SetListener(row.quantiBtn, [=, this] { BuyBack(id, fallen, price * fallen); });
+  SetListener(row.dantiBtn, [=, this] { BuyBack(slot.id, 1, price); });
+  SetListener(row.quantiBtn, [=, this] { BuyBack(slot.id, fallen, price * fallen); });
 }
 
-void RevivalPanel::BuyBack(int creatureId, int soldiers, int price) {
+void RevivalPanel::BuyBack(int baseTroopId, int soldiers, int price) {
   if (!Master().CheckEnoughMoney(price, false)) return ShowTips(kNotEnoughGold);
-  fuhuoTroop[creatureId] += soldiers;
+  fuhuoTroop[baseTroopId] += soldiers;
   Fill();
 }
 
 void RevivalPanel::OnCloseButton() {
   VisitPanel::OnCloseButton();
-  for (const auto& [creatureId, soldiers] : std::exchange(fuhuoTroop, {})) Factory().FuHuoTroops(creatureId, soldiers);
+  for (const auto& [troop, soldiers] : std::exchange(fuhuoTroop, {})) Factory().FuHuoTroops(troop, soldiers);
 }
 
 }  // namespace ember

@@ -74,11 +74,11 @@ struct RevivalPanel : TroopListPanel {
   void Fill() override;
   void OnCloseButton() override;
 
-  OrderedMap<int, int> fuhuoTroop;  // paid for, by creature; they rise when the close button is used
+  OrderedMap<int, int> fuhuoTroop;  // paid for, by troop; they rise when the close button is used
 
  private:
   void ShowRow(Object& object, const RunTroop& slot);
-  void BuyBack(int creatureId, int soldiers, int price);
+  void BuyBack(int baseTroopId, int soldiers, int price);
 };
 
 // How many soldiers of this leadership a bought troop has in a run of that much.

@@ -152,13 +152,14 @@ void RunTroopsTab::ShowRow(int index, const RunTroop& slot) const {
   const Rec<Creature> troop = Tables().GetBaseCreatureDataByID(factory.TroopIdToTrue(slot.id));
   row.Show(*troop, factory.TroopLevelOf(troop->ID));
   row.qianghua_Text->SetText(fmt::format("{}%", Master().GetExtrePower(kTroopPower, 0)));
-  row.Have_num__Text->SetText(fmt::format("{} / {}", Master().GetHeroAllTroops()[troop->ID], slot.most));
-  SetListener(row.btn_click, [=, this] { showOnebudui(index, *troop); });
-  if (index == 0) showOnebudui(index, *troop);
+  row.Have_num__Text->SetText(fmt::format("{} / {}", Master().GetHeroAllTroops()[slot.id], slot.most));
+  SetListener(row.btn_click, [=, this] { showOnebudui(index, slot.id); });
+  if (index == 0) showOnebudui(index, slot.id);
 }
 
-void RunTroopsTab::showOnebudui(int index, const Creature& troop) const {
-  const BaseHData total = Factory().FindBattleTroopById(troop.ID);
+void RunTroopsTab::showOnebudui(int index, int baseTroopId) const {
+  const Creature& troop = *Tables().GetBaseCreatureDataByID(Factory().TroopIdToTrue(baseTroopId));
+  const BaseHData total = Factory().FindBattleTroopById(baseTroopId);
   SelectOnly(*fenBingList, index);
   info->SetActive(true);
   Hero_name_Text->SetText(troop.Name);

@@ -26,7 +26,7 @@ struct RunTroopsTab {
 
  private:
   void ShowRow(int index, const RunTroop& slot) const;
-  void showOnebudui(int index, const Creature& troop) const;
+  void showOnebudui(int index, int baseTroopId) const;
 };
 
 struct RunHeroTab {

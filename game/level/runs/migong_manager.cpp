@@ -4,6 +4,7 @@
 
 #include "engine/base/number.h"
 #include "engine/object/types.h"
+#include "game/combat/ai/ai_friend.h"
 #include "game/combat/hero/hero_exp.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/core/events.h"
@@ -86,7 +87,8 @@ UnitList MiGongManager::GetNewestEnemys(bool needRefresh) {
 OrderedMap<int, int> MiGongManager::GetHeroAllTroops() {
   OrderedMap<int, int> living;
   for (const Ref<StatusC>& unit : GetNewestAllys(true)) {
-    if (!unit->isDead) ++living[unit->characterId];
+    const Ref<AIfriendC> soldier = unit->Owner().Get<AIfriendC>();
+    if (!unit->isDead && soldier) ++living[soldier->baseTroop];
   }
   return living;
 }

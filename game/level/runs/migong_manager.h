@@ -72,7 +72,7 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   // All units with the side's tag, as last listed or listed anew.
   std::vector<Ref<StatusC>> GetNewestAllys(bool needRefresh);
   std::vector<Ref<StatusC>> GetNewestEnemys(bool needRefresh);
-  // The living, by creature.
+  // The living of each troop of the formation; whoever has joined on the way counts for 0.
   OrderedMap<int, int> GetHeroAllTroops();
   // The raised dead who live.
   int GetAllDeathNum() const;

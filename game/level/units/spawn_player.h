@@ -115,13 +115,13 @@ class SpawnPlayerC : public Component {
   void DoMoreTroopModel(int baseTroopId, int addCount);
   // After the run state has counted the evolution.
   void DoJinHuaModel(int baseTroopId);
-  void FuHuoTroops(int creatureId, int count);
+  void FuHuoTroops(int baseTroopId, int count);
   // Of one who has risen from the dead: that of his creature, or a new one.
   void RejoinSquad(StatusC& unit);
   void RefreshAlly();
   void SetTroopBtnIcons();
-  BaseHData FindBattleTroopById(int troopId) const;
-  int CheckBattleEndTroopNum(int troopId) const;
+  BaseHData FindBattleTroopById(int baseTroopId);
+  int CheckBattleEndTroopNum(int baseTroopId) const;
   int CheckRenZuNum() const;
   // These three count the squads as their buttons do. The last gives the squad's place in `TeamTranList`, or -1.
   void MoveToTarget(int squad);
@@ -167,7 +167,7 @@ class SpawnPlayerC : public Component {
   Routine WatchFuYouZhiXinOwner(Ref<StatusC> owner, Ref<StatusC> heart);
 
   Squad MakeSoldiers(int troopIndex, int creatureId, int count, SummonType type, const SoldierHps& hps = {});
-  std::optional<int> SquadOf(int creatureId) const;
+  std::optional<int> SquadOf(int baseTroopId) const;
   int FreeTroopIndex() const;
   UnitList SquadSoldiers() const;
 

@@ -130,6 +130,7 @@ Squad SpawnPlayerC::MakeSoldiers(int troopIndex, int creatureId, int count, Summ
     SetMiGongTroopData(creature, unit, i < std::ssize(hps) ? hps[i] : 0, false);
     squad.push_back(unit.Owner().Get<AIfriendC>());
     squad.back()->troopIndex = troopIndex;
+    if (type == SummonType::normalTroops) squad.back()->baseTroop = BaseTroopOf(creatureId);
   }
   return squad;
 }
@@ -156,11 +157,12 @@ void SpawnPlayerC::DoMoreTroopModel(int baseTroopId, int addCount) {
     int& leadership = ThisRun().zongLeader;
     leadership = std::max(leadership, ClampedProduct(troop.count, CreatureOf(id)->Leader));
   });
-  FuHuoTroops(id, addCount);
+  FuHuoTroops(baseTroopId, addCount);
 }
 
-void SpawnPlayerC::FuHuoTroops(int creatureId, int count) {
-  const std::optional<int> place = SquadOf(creatureId);
+void SpawnPlayerC::FuHuoTroops(int baseTroopId, int count) {
+  const int creatureId = TroopIdToTrue(baseTroopId);
+  const std::optional<int> place = SquadOf(baseTroopId);
   if (!place) return SpawnOneTeamTroops(FreeTroopIndex(), creatureId, count, SummonType::normalTroops, {});
   const Squad more = MakeSoldiers(TroopIndexOf(*place), creatureId, count, SummonType::normalTroops);
   troopAiFriendList[*place].insert(troopAiFriendList[*place].end(), more.begin(), more.end());
@@ -171,7 +173,7 @@ void SpawnPlayerC::DoJinHuaModel(int baseTroopId) {
   const int count = SoldiersFor(ThisRun().zongLeader, CreatureOf(id)->Leader);
   ChangeRunTroop(baseTroopId, [&](RunTroop& troop) { troop.count = troop.most = count; });
   CalCeBaseData(cacheTroopDataDict[id], CreatureOf(id), TroopLevelOf(id), 1);  // the army's panel shows the fallen too
-  const std::optional<int> place = SquadOf(id - 1);
+  const std::optional<int> place = SquadOf(baseTroopId);
   if (!place) return;
   const Squad evolved = MakeSoldiers(TroopIndexOf(*place), id, count, SummonType::normalTroops);
   for (const Ref<AIfriendC>& old : std::exchange(troopAiFriendList[*place], evolved)) Destroy(Ref(old->Owner()));
@@ -201,7 +203,7 @@ void SpawnPlayerC::RejoinSquad(StatusC& unit) {
   const bool isSoldier = !unit.isHero && !unit.isAlly && unit.summonType <= SummonType::BuyTroops;
   if (!isSoldier || !soldier || !soldier->IsEnabled() || std::ranges::count(SquadSoldiers(), Ref(unit)) > 0) return;
   const auto squad = std::ranges::find_if(troopAiFriendList, [&](const Squad& other) {
-    return FirstOf(other).characterId == unit.characterId && FirstOf(other).summonType == unit.summonType;
+    return FirstOf(other).characterId == unit.characterId && other.front()->baseTroop == soldier->baseTroop;
   });
   if (squad == troopAiFriendList.end()) {
     soldier->troopIndex = FreeTroopIndex();
@@ -226,9 +228,9 @@ void SpawnPlayerC::SetTroopBtnIcons() {
   Battle().exActor->ShowTroopGroups(icons);
 }
 
-std::optional<int> SpawnPlayerC::SquadOf(int creatureId) const {
+std::optional<int> SpawnPlayerC::SquadOf(int baseTroopId) const {
   for (int place = 0; place < std::ssize(troopAiFriendList); ++place) {
-    if (FirstOf(troopAiFriendList[place]).characterId == creatureId) return place;
+    if (troopAiFriendList[place].front()->baseTroop == baseTroopId) return place;
   }
   return std::nullopt;
 }
@@ -254,13 +256,13 @@ UnitList SpawnPlayerC::SquadSoldiers() const {
   return soldiers;
 }
 
-BaseHData SpawnPlayerC::FindBattleTroopById(int troopId) const {
-  const std::optional<int> place = SquadOf(troopId);
-  return place ? FirstOf(troopAiFriendList[*place]).totalHData : cacheTroopDataDict.at(troopId);
+BaseHData SpawnPlayerC::FindBattleTroopById(int baseTroopId) {
+  const std::optional<int> place = SquadOf(baseTroopId);
+  return place ? FirstOf(troopAiFriendList[*place]).totalHData : cacheTroopDataDict.at(TroopIdToTrue(baseTroopId));
 }
 
-int SpawnPlayerC::CheckBattleEndTroopNum(int troopId) const {
-  const std::optional<int> place = SquadOf(troopId);
+int SpawnPlayerC::CheckBattleEndTroopNum(int baseTroopId) const {
+  const std::optional<int> place = SquadOf(baseTroopId);
   return place ? std::ssize(troopAiFriendList[*place]) : 0;
 }
 

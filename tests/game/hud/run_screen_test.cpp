@@ -48,7 +48,7 @@ constexpr float kToastSeconds = 2;  // one that comes meanwhile is dropped
 int& Gold() { return ThisRun().migongStone; }
 bool IsStopped() { return Clock::Scale() == 0; }
 std::string Toast() { return ReadText("TipsPanel"); }
-int Living(int creatureId) { return Master().GetHeroAllTroops()[creatureId]; }
+int Living(int troop) { return Master().GetHeroAllTroops()[troop]; }
 
 // Also where it would have to be scrolled into sight.
 void Press(std::string_view name) {
@@ -265,7 +265,7 @@ TEST_F(RunScreen, AnArmyHasThreeTroopsAtMost) {
   const double price = ReadNumber("BuyTroopSK/priceText"), soldiers = ReadNumber("BuyTroopSK/num_Text");
   TapWidget("BuyTroopSK/OkBtn");
   EXPECT_EQ(Gold(), 1000 - price);
-  EXPECT_EQ(Living(3001), soldiers);
+  EXPECT_EQ(Living(0), soldiers);
   EXPECT_FALSE(tent || IsStopped() || CanSee("fangwen_Button"));
 
   Visit(BuyTroop, {4001});
@@ -282,16 +282,15 @@ TEST_F(RunScreen, SoldiersWhoAreBoughtBackRiseAtTheCloseButtonOfTheSameRun) {
     for (int i = 0; i < 2; ++i) TapWidget("Grid[1]/dantiBtn");
     TapKey(Key::E);
   };
-  const int troop = Factory().TroopIdToTrue(1001);
-  const int price = 10 * Tables().GetBaseCreatureDataByID(troop)->Quality;
+  const int price = 10 * Tables().GetBaseCreatureDataByID(Factory().TroopIdToTrue(1001))->Quality;
   buyTwoBack();
-  EXPECT_EQ(Living(troop), 1);
+  EXPECT_EQ(Living(1001), 1);
   TapKey(Key::E);
   EXPECT_EQ(ReadNumber("Grid[1]/num_Text"), 1);
   TapWidget("Grid[1]/quantiBtn");
   EXPECT_FALSE(CanSee("Grid[1]/dantiBtn"));
   TapWidget("FuHuoGodSK/CloseBtn");
-  EXPECT_EQ(Living(troop), 4);
+  EXPECT_EQ(Living(1001), 4);
   EXPECT_EQ(Gold(), 1000 - 3 * price);
 
   EnterField();
@@ -299,7 +298,7 @@ TEST_F(RunScreen, SoldiersWhoAreBoughtBackRiseAtTheCloseButtonOfTheSameRun) {
   EnterField();
   Visit(FuHuoGod);
   TapWidget("FuHuoGodSK/CloseBtn");
-  EXPECT_EQ(Living(troop), 1);
+  EXPECT_EQ(Living(1001), 1);
 }
 
 TEST_F(RunScreen, HealingAndDuelsUseTheirEventUp) {

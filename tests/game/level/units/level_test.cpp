@@ -22,6 +22,7 @@
 #include "game/level/level_parts.h"
 #include "game/level/runs/army_texts.h"
 #include "game/level/runs/level_entry.h"
+#include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/pools.h"
 #include "game/level/units/spawn_player.h"
@@ -619,11 +620,11 @@ TEST_F(Squads, TheyGrowEvolveFallAndComeBack) {
 
   SquadAt(0)[0]->Death();
   EXPECT_THAT(Factory().troopAiFriendList, SizeIs(1));
-  EXPECT_EQ(Factory().FindBattleTroopById(1002).Hp, Kind(1002)->HP);
+  EXPECT_EQ(Factory().FindBattleTroopById(1001).Hp, Kind(1002)->HP);
   run.SetTroopJinHua(1001);
   Factory().DoJinHuaModel(1001);
-  EXPECT_EQ(Factory().FindBattleTroopById(1003).Hp, Kind(1003)->HP) << "the fallen evolve too";
-  Factory().FuHuoTroops(1003, 2);
+  EXPECT_EQ(Factory().FindBattleTroopById(1001).Hp, Kind(1003)->HP) << "the fallen evolve too";
+  Factory().FuHuoTroops(1001, 2);
   EXPECT_THAT(SquadAt(1), SizeIs(2));
 
   StatusC& opponent = *SquadAt(1)[0];
@@ -632,6 +633,18 @@ TEST_F(Squads, TheyGrowEvolveFallAndComeBack) {
   EXPECT_EQ(opponent.baseHData.Hp, 2 * (Kind(1001)->HP + Kind(1001)->UpHP));
   Spawn();
   EXPECT_THAT(SquadAt(0), SizeIs(1)) << "the bonus comes once in a run";
+}
+
+TEST_F(Squads, ATroopIsNotTakenForAnotherInTheSameForm) {
+  run.heroCurFormations = "101+1;0;0|1001+1+1;1002+1+1;0";
+  Spawn();
+  Factory().SummonHeiZhiJun(*Battle().playerStatus, {}, 1001, 2, 1, {});
+  EXPECT_EQ(Master().GetHeroAllTroops()[1001], 1);
+  for (const int troop : {1001, 1002}) {
+    run.SetTroopJinHua(troop);
+    Factory().DoJinHuaModel(troop);
+  }
+  EXPECT_THAT(std::pair(SquadAt(0)[0]->characterId, SquadAt(1)[0]->characterId), Pair(1002, 1003));
 }
 
 }  // namespace
