@@ -126,6 +126,7 @@ Squad SpawnPlayerC::MakeSoldiers(int troopIndex, int creatureId, int count, Summ
     StatusC& unit = BaseSpawnOneMonster(Battle().playerStatus->Position(), kUnturned, figure, true, false, 1);
     unit.Owner().SetName(fmt::format("Player_{}_{}", creature->Icon, i));
     unit.summonType = type;
+    unit.AutoReleaseSkill = true;
     unit.levelUpPower = TroopPowerOfRun();
     SetMiGongTroopData(creature, unit, i < std::ssize(hps) ? hps[i] : 0, false);
     squad.push_back(unit.Owner().Get<AIfriendC>());

@@ -587,6 +587,13 @@ TEST_F(Squads, TheSecondButtonSendsTheSquadOfTheThirdSlot) {
   RunSeconds(1);
 }
 
+TEST_F(Squads, TheyCastByThemselves) {
+  run.heroCurFormations = "101+1;0;0|5004+1+1;0;0";
+  Spawn();
+  const StatusC& mage = *SquadAt(0)[0];
+  EXPECT_TRUE(RunUntil([&] { return mage.skillWindow->skillCdList[0] > 0; }, 10));
+}
+
 TEST_F(Squads, WhoIsRaisedFromTheDeadBelongsToHisSquadAgain) {
   Spawn();
   const UnitList spears = SquadAt(0), archers = SquadAt(1);
