@@ -115,6 +115,7 @@ void SkillPanel::Celebrate(const SkillOffer& card) {
 // Learning
 
 void SkillLearnShop::ShowDeals() {
+  const std::vector<int> recommended = ParseInts(ThisLevel()->FirstSklillLib, ':');
   std::vector<Deal> deals;
   for (const int id : ShopOffers()) {
     const Rec<Skills> skill = Tables().GetSkillsLvid(id, 1);
@@ -122,7 +123,7 @@ void SkillLearnShop::ShowDeals() {
     deals.push_back({.skill = skill,
                      .price = kind == MiGongEventType::BoxSkill ? std::nullopt : std::optional(skill->BuyPrice),
                      .isLearned = ThisRun().LearnSkillDic.contains(id) || ThisRun().HeroOwnSkillDic.contains(id),
-                     .isRecommended = std::ranges::count(ThisRun().firstSkillList, id) > 0,
+                     .isRecommended = std::ranges::count(recommended, id) > 0,
                      .isBarred = !LimitOf(*skill).empty()});
   }
   ShowCards(deals, "学习", std::bind_front(&SkillLearnShop::Learn, this));

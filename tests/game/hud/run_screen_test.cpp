@@ -169,6 +169,13 @@ TEST_F(RunScreen, AShopTeachesForGoldAndEachNewOfferCostsMore) {
   EXPECT_EQ(Clock::Scale(), 2);
 }
 
+TEST_F(RunScreen, TheLevelsOwnSkillsAreRecommended) {
+  Visit(SkillShop, {101, 102, 130});
+  EXPECT_TRUE(CanSee("StudySkillGrid[1]/tuijian"));
+  EXPECT_FALSE(CanSee("StudySkillGrid[2]/tuijian"));
+  EXPECT_THAT(UntidyInBothWidths(), IsEmpty());
+}
+
 TEST_F(RunScreen, AChestIsFreeButKeepsBothLimits) {
   std::vector<int> offers = SkillsToLearn(true, 7);
   std::ranges::copy(SkillsToLearn(false, 13), std::back_inserter(offers));
