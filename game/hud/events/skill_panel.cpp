@@ -181,10 +181,10 @@ void SkillShopPanel::ShowJinengZhuheInStudySkill() const {
 void SkillShopPanel::ForgetSkillGrid() {
   std::vector<Deal> deals;
   for (const auto& [id, skill] : ThisRun().LearnSkillDic) deals.push_back({skill, kPriceStep * ThisRun().FogetNum});
-  ShowCards(deals, "遗忘", [this](const Deal& deal, const SkillOffer&) { Forget(deal); });
+  ShowCards(deals, "遗忘", std::bind_front(&SkillShopPanel::Forget, this));
 }
 
-void SkillShopPanel::Forget(const Deal& deal) {
+void SkillShopPanel::Forget(const Deal& deal, const SkillOffer& card) {
   if (!IsAffordable(*deal.price)) return;
   ShowTips("遗忘了 " + deal.skill->Name);
   Master().ChangeStone(-*deal.price);
@@ -192,7 +192,7 @@ void SkillShopPanel::Forget(const Deal& deal) {
   ThisRun().LearnSkillDic.erase(deal.skill->ID);
   Battle().playerSkillWindow->RemoveSkill(EntryOf(*deal.skill));
   PlayMusic();
-  Refresh();
+  Celebrate(card);
 }
 
 // Raising. The first upgrade at each event is free.

@@ -35,7 +35,7 @@ struct SkillOffer : SkillSheet {
   Ref<Button> Btn_Button;
   Ref<Label> action_Text, consume_Text;
   Ref<Object> consume, freetext, learned, tuijian;
-  Ref<Object> studyskill;  // the burst of a skill that is learned or raised
+  Ref<Object> studyskill;  // the burst of a skill that is learned, raised or forgotten
 };
 
 // The part SkillWindow.
@@ -99,7 +99,7 @@ struct SkillShopPanel : SkillLearnShop {
   void ShowDeals() override;
   void BuyNewOffers();
   void ForgetSkillGrid();
-  void Forget(const Deal& deal);
+  void Forget(const Deal& deal, const SkillOffer& card);
 };
 
 struct SkillUpgradePanel : SkillPanel {

@@ -257,13 +257,14 @@ TEST_F(RunScreen, TheFirstUpgradeOfAnEventAndTheFirstForgettingOfARunAreFree) {
 
   Gold() = 50;
   Visit(ForgetSkill);
-  for (const auto& [card, left] : {std::pair(2, 50), {0, 30}, {0, 30}}) {
-    PressCard("StudySkill", card);
+  for (const int left : {50, 30, 30}) {
+    for (int click = 0; click < 2; ++click) PressCard("StudySkill", 0);
     EXPECT_EQ(ReadNumber("StudySkill/fushinum_Text"), left);
+    RunSeconds(0.6f);
   }
   EXPECT_EQ(ThisRun().LearnSkillDic.size(), 1);
-  EXPECT_FALSE(Master().GetHeroAllSkill().contains(skills[2]));
-  EXPECT_FALSE(MiGongManager::CanSkillUpDic().contains(skills[2]));
+  EXPECT_FALSE(Master().GetHeroAllSkill().contains(skills[0]));
+  EXPECT_FALSE(MiGongManager::CanSkillUpDic().contains(skills[0]));
 }
 
 TEST_F(RunScreen, AnArmyHasThreeTroopsAtMost) {
