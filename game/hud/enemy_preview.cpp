@@ -9,11 +9,11 @@
 #include "game/hud/hud_parts.h"
 #include "game/hud/migong_ui.h"
 #include "game/hud/named_buttons.h"
-#include "game/hud/role_skill_panel_ui.h"
 #include "game/level/cards/board_camera.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
+#include "game/level/units/enemy_formation.h"
 
 namespace ember {
 namespace {
@@ -85,18 +85,16 @@ void EnemyPreview::Show(const std::vector<EnemyFormationGroup>& groups) {
     if (at.x < 0 || at.x >= kSide || at.y < 0 || at.y >= kSide) continue;
     Cell& cell = cells_[(kSide - 1 - at.y) * kSide + at.x];
     FitPlate(cell, group.IsBoss);
-    cell.group = group;
     cell.plate->Show(Tables().GetBaseCreatureDataByID(group.UnitId), group.UnitCount, !group.IsBoss);
   }
 }
 
 void EnemyPreview::FitPlate(Cell& cell, bool isBoss) {
-  if (cell.plate && cell.group.IsBoss == isBoss) return;
+  if (cell.plate && cell.isBoss == isBoss) return;
   DestroyChildren(*cell.place);
   const EnemyGridShow& original = isBoss ? *EnemyGridShowBossPrefab : *EnemyGridShowPrefab;
   cell.plate = Copy(original.Owner(), {.parent = cell.place})->Get<EnemyGridShow>();
-  UIToolsHelper::SetListener(cell.plate->Owner().Get<Button>(),
-                             [&cell] { RoleSkillPanelUi::Instance->ShowForEnemy(cell.group); });
+  cell.isBoss = isBoss;
 }
 
 void EnemyPreview::Hide() {

@@ -1,6 +1,5 @@
 // Who comes in the next fight. Its button sends the camera over the enemy's ground, where a plate for each group drops
-// into its place of three by three and sways, until the player turns back. A press on a plate tells about its group.
-// All of it moves on real time.
+// into its place of three by three and sways, until the player turns back. All of it moves on real time.
 #pragma once
 
 #include <array>
@@ -10,7 +9,6 @@
 #include "engine/base/random.h"
 #include "engine/base/rec.h"
 #include "engine/object/object.h"
-#include "game/level/units/enemy_formation.h"
 
 namespace ember {
 
@@ -19,6 +17,7 @@ class FadeGroup;
 class Image;
 class Label;
 struct Creature;
+struct EnemyFormationGroup;
 
 class EnemyGridShow : public Component {
  public:
@@ -60,7 +59,7 @@ class EnemyPreview : public Component {
   struct Cell {
     Ref<Object> place;
     Ref<EnemyGridShow> plate;
-    EnemyFormationGroup group;
+    bool isBoss = false;
   };
 
   void SetView(View view);

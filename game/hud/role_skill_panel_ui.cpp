@@ -8,7 +8,6 @@
 #include "game/combat/battle_scene.h"
 #include "game/combat/unit/status.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
 #include "game/hud/creature_icon.h"
 #include "game/hud/named_buttons.h"
@@ -18,9 +17,6 @@
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
-#include "game/level/units/enemy_formation.h"
-#include "game/level/units/spawn_player.h"
-#include "game/level/units/unit_manager.h"
 
 namespace ember {
 namespace {
@@ -38,14 +34,6 @@ std::string NameOf(const StatusC& unit, Ref<MyGrid> cell) {
 }
 
 int CountOn(Ref<MyGrid> cell) { return cell ? std::max<int>(cell->Units.size(), 1) : 1; }
-
-SkillRowList SkillsOf(std::string_view entries) {
-  SkillRowList skills;
-  for (const auto& [id, level] : ParseSkillSlots(entries)) {
-    if (const Rec<Skills> row = level > 0 ? Tables().GetSkillsLvid(id, level) : nullptr) skills.push_back(row);
-  }
-  return skills;
-}
 
 }  // namespace
 
@@ -69,12 +57,7 @@ void RoleSkillPanelUi::SetCardUsagePhaseActive(bool active) {
 void RoleSkillPanelUi::ShowForUnit(Ref<StatusC> unit, Ref<MyGrid> cell) {
   if (!unit || !CanOpenUnitPanel()) return;
   OpenAt(cell ? cell : FindGridForUnit(unit));
-  BindUnit({.name = NameOf(*unit, currentGrid_),
-            .portrait = CreatureIcon(unit->characterId, unit->iconStr, unit->isHero),
-            .count = CountOn(currentGrid_),
-            .level = unit->myLevel,
-            .values = unit->totalHData,
-            .skills = CollectSkills(*unit)});
+  BindUnit(*unit, currentGrid_);
 }
 
 void RoleSkillPanelUi::ShowForBuilding(Ref<Building> building, Ref<MyGrid> cell) {
@@ -87,20 +70,6 @@ void RoleSkillPanelUi::ShowForGrid(Ref<MyGrid> cell) {
   if (!HasShowableContent(cell)) return;
   if (cell->building) return ShowForBuilding(cell->building, cell);
   ShowForUnit(*std::ranges::find_if(cell->Units, &Ref<StatusC>::Get), cell);
-}
-
-void RoleSkillPanelUi::ShowForEnemy(const EnemyFormationGroup& group) {
-  const Rec<Creature> creature = Tables().GetBaseCreatureDataByID(group.UnitId);
-  if (!creature || !CanOpenUnitPanel()) return;
-  const float strength = group.Dif != 0 ? group.Dif : Armies().GetCurrentEnemyDifficulty();
-  SuppressWorldClickThisFrame();
-  OpenAt({});
-  BindUnit({.name = creature->Name,
-            .portrait = CreatureIcon(creature->ID, creature->Icon, false),
-            .count = group.UnitCount,
-            .level = creature->BuDuiLv + 1,
-            .values = MonsterValues(*creature, strength, group.IsBoss),
-            .skills = SkillsOf(MonsterSkills(*creature, group.BossSkill))});
 }
 
 bool RoleSkillPanelUi::IsShowingGrid(Ref<MyGrid> cell) const { return Owner().IsActive() && currentGrid_ == cell; }
@@ -128,15 +97,16 @@ void RoleSkillPanelUi::ShowUnitWidgets(bool shown) {
   roleImg->SetSprite(Atlases().GetSprite(AtlasType::Common, shown ? "icon_ren" : "icon_jianzhu"));
 }
 
-void RoleSkillPanelUi::BindUnit(const UnitSheet& sheet) {
+void RoleSkillPanelUi::BindUnit(const StatusC& unit, Ref<MyGrid> cell) {
   ShowUnitWidgets(true);
-  nameText->SetText(sheet.name);
-  roleNumText->SetText(std::to_string(sheet.count));
-  roleIcon->SetSprite(sheet.portrait);
-  for (int i = 0; i < dotGroup->ChildCount(); ++i) dotGroup->Child(i)->Child("liang")->SetActive(i < sheet.level);
-  shuxingText->SetText(AttributeText(sheet.values, sheet.skills));
-  desText->SetText(SkillNamesText(sheet.skills));
-  skillDescText->SetText(SkillDetailsText(sheet.skills));
+  nameText->SetText(NameOf(unit, cell));
+  roleNumText->SetText(std::to_string(CountOn(cell)));
+  roleIcon->SetSprite(CreatureIcon(unit.characterId, unit.iconStr, unit.isHero));
+  for (int i = 0; i < dotGroup->ChildCount(); ++i) dotGroup->Child(i)->Child("liang")->SetActive(i < unit.myLevel);
+  const SkillRowList skills = CollectSkills(unit);
+  shuxingText->SetText(AttributeText(unit.totalHData, skills));
+  desText->SetText(SkillNamesText(skills));
+  skillDescText->SetText(SkillDetailsText(skills));
 }
 
 void RoleSkillPanelUi::BindBuilding(Building& building) {

@@ -1,6 +1,5 @@
-// What stands on a cell of the board: a unit's values and skills, or a building's effect; and who comes in the next
-// fight. It opens only while cards are played, by a tap on the board or on an enemy's plate; a tap that picks nothing
-// closes it.
+// What stands on a cell of the board: a unit's values and skills, or a building's effect. It opens only while cards are
+// played, by a tap on the board; a tap that picks nothing closes it.
 #pragma once
 
 #include <optional>
@@ -17,8 +16,6 @@ class Label;
 class MyGrid;
 class ScrollView;
 class StatusC;
-struct EnemyFormationGroup;
-struct UnitSheet;
 
 class RoleSkillPanelUi : public SingletonOne<RoleSkillPanelUi> {
  public:
@@ -42,11 +39,10 @@ class RoleSkillPanelUi : public SingletonOne<RoleSkillPanelUi> {
 
   bool CanOpenUnitPanel() const;
   void SetCardUsagePhaseActive(bool active);
-  // These four do nothing unless it can open.
+  // These three do nothing unless it can open.
   void ShowForUnit(Ref<StatusC> unit, Ref<MyGrid> cell);
   void ShowForBuilding(Ref<Building> building, Ref<MyGrid> cell);
   void ShowForGrid(Ref<MyGrid> cell);
-  void ShowForEnemy(const EnemyFormationGroup& group);
   bool IsShowingGrid(Ref<MyGrid> cell) const;
   void ForceShowPanel();
   void Hide();
@@ -73,7 +69,7 @@ class RoleSkillPanelUi : public SingletonOne<RoleSkillPanelUi> {
   void Open(const Target& target);
   void OpenAt(Ref<MyGrid> cell);
   void ShowUnitWidgets(bool shown);
-  void BindUnit(const UnitSheet& sheet);
+  void BindUnit(const StatusC& unit, Ref<MyGrid> cell);
   void BindBuilding(Building& building);
 
   Ref<MyGrid> currentGrid_;

@@ -5,24 +5,14 @@
 #include <vector>
 
 #include "engine/base/rec.h"
-#include "engine/draw/sprite.h"
-#include "game/combat/unit/stat_records.h"
 
 namespace ember {
 
 class StatusC;
+struct BaseHData;
 struct Skills;
 
 using SkillRowList = std::vector<Rec<Skills>>;
-
-struct UnitSheet {
-  std::string name;
-  Sprite portrait;
-  int count = 1;
-  int level = 0;  // of three
-  BaseHData values;
-  SkillRowList skills;
-};
 
 // Each at its highest level: those it was born with, then those it has learnt, then what else it holds.
 SkillRowList CollectSkills(const StatusC& unit);

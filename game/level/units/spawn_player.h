@@ -174,8 +174,6 @@ class SpawnPlayerC : public Component {
   Routine ChongSheng(float seconds, Ref<StatusC> unit);
 };
 
-// What an enemy of this level has before skills and leaders change it.
-BaseHData MonsterValues(const Creature& creature, float strength, bool isBoss);
 // The skills of a monster: those of its creature, after those that the level gives to a boss.
 std::string MonsterSkills(const Creature& creature, std::string_view bossSkill);
 

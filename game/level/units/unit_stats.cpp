@@ -39,7 +39,6 @@ constexpr std::pair<EquipAddType, int A::*> kWornForHimself[] = {
 constexpr std::pair<EquipAddType, int T::*> kWornForTroops[] = {
     {TroopsAtk, &T::allAtkUp}, {TroopsDef, &T::allDefUp}, {TroopsHp, &T::allHpUp}, {TroopHpRecover, &T::hpRecover}};
 constexpr int kMostToughness = 80;
-constexpr float kLivesOfBoss = 2;
 constexpr int kHeroIdsBelow = 200;
 constexpr std::array kKillGold{30, 40, 50, 70, 90, 120, 150, 180, 220};  // by quality, from 1
 constexpr int kLeastKillGold = 5;
@@ -53,16 +52,6 @@ void SetPace(BaseHData& values, const Creature& creature) {
   values.AtkCd = creature.AtkCd / 10.f;
   values.Move = creature.Move * 0.01f;
   values.AtkRange = creature.Range * 0.01f;
-}
-
-// Divided last: with the share of the attack taken first, single precision loses a point.
-void SetMonsterValues(BaseHData& values, const Creature& creature, float strength, int percent, float lives) {
-  const auto scaled = [&](int value) { return Truncate(value * strength * percent / 100); };
-  values.Atk = std::max(scaled(creature.Atk), 1);
-  values.Def = std::max(scaled(creature.Def), 1);
-  values.Ap = scaled(creature.Ap);
-  values.Hp = Truncate(creature.HP * strength * lives);
-  SetPace(values, creature);
 }
 
 // Of a monster's attack, defence and magic.
@@ -133,8 +122,16 @@ void SpawnPlayerC::JustSetMoBaseData(StatusC& unit, Rec<Creature> creature, bool
                                      float bossUp) {
   SetIdentity(unit, *creature);
   unit.troopLeaderLv = creature->ID % 10;
-  SetMonsterValues(unit.baseHData, *creature, strength, isSummon ? 100 : PercentOfLevel(), bossUp);
-  unit.curHp = unit.baseHData.Hp;
+  // Divided last: with the share taken first, single precision loses a point.
+  const int percent = isSummon ? 100 : PercentOfLevel();
+  const auto scaled = [&](int value) { return Truncate(value * strength * percent / 100); };
+  BaseHData& values = unit.baseHData;
+  values.Atk = std::max(scaled(creature->Atk), 1);
+  values.Def = std::max(scaled(creature->Def), 1);
+  values.Ap = scaled(creature->Ap);
+  values.Hp = Truncate(creature->HP * strength * bossUp);
+  SetPace(values, *creature);
+  unit.curHp = values.Hp;
 }
 
 void SpawnPlayerC::StartHurt(StatusC& unit, int hp) {
@@ -148,12 +145,6 @@ void SpawnPlayerC::EquipAddPower(StatusC& unit) {
   for (const auto& [kind, field] : kWornForHimself) unit.baseSkillAttr.*field += Round(worn[kind]);
   for (const auto& [kind, field] : kWornForTroops) unit.leaderAddTroopAttri.*field += Round(worn[kind]);
   unit.baseSkillAttr.renxing = std::min(unit.baseSkillAttr.renxing, kMostToughness);
-}
-
-BaseHData MonsterValues(const Creature& creature, float strength, bool isBoss) {
-  BaseHData values;
-  SetMonsterValues(values, creature, strength, PercentOfLevel(), isBoss ? kLivesOfBoss : 1);
-  return values;
 }
 
 std::string MonsterSkills(const Creature& creature, std::string_view bossSkill) {
@@ -174,7 +165,7 @@ void SpawnPlayerC::SetMiGongMonsterData(Rec<Creature> creature, StatusC& unit, f
                                         int spPkNum, std::string_view bossSkill, bool isBoss) {
   unit.isBoss = isBoss;
   unit.stoneReward = !isSpecial ? levelStone : spPkNum == 0 ? 0 : SpRewardStone(creature->Quality) / spPkNum;
-  JustSetMoBaseData(unit, creature, false, diffcult, isBoss ? kLivesOfBoss : 1);
+  JustSetMoBaseData(unit, creature, false, diffcult, isBoss ? 2 : 1);
   unit.skillWindow->InitCreatureSkill(unit, MonsterSkills(*creature, bossSkill));
   if (bossStatus) TroopAddAttriDo(*bossStatus, unit);
   unit.CalculateStatus();

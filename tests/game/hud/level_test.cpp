@@ -112,15 +112,8 @@ TEST_F(HudInLevel, WhoIsShownIsWhoComes) {
     }
     EXPECT_EQ(Hud().enemyPreview->previewContent->GetAllBelow<EnemyGridShow>().size(),
               Armies().preparedEnemyFormation.size());
-    TapWidget("Plates/HasUnitBg");
-    const std::string told = ReadText("RoleSkillPanel/nameText"), values = ReadText("RoleSkillPanel/shuxingText");
     BeginFight();
-    for (const Ref<StatusC>& enemy : Battle().UnitsOf(BattleTeam::RedTeam)) {
-      ++come[enemy->characterId];
-      if (enemy->characterName == told) {
-        EXPECT_THAT(values, testing::StartsWith(fmt::format("生命值：{}\n", enemy->baseHData.Hp)));
-      }
-    }
+    for (const Ref<StatusC>& enemy : Battle().UnitsOf(BattleTeam::RedTeam)) ++come[enemy->characterId];
     EXPECT_EQ(come, shown) << year;
     EndFight();
     Hand().ShowBattleCard("1+1001|1+2001|1+6001");
