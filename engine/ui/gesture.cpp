@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/immortal.h"
+#include "engine/time/clock.h"
 #include "engine/time/frame.h"
 #include "engine/ui/control.h"
 #include "engine/ui/layout.h"
@@ -14,6 +15,7 @@ namespace ember {
 namespace {
 
 constexpr float kDragDistance = 10;
+constexpr float kDoubleClickSeconds = 0.3f;
 
 // The components of one object that take a gesture.
 using Takers = std::vector<Ref<Component>>;
@@ -27,9 +29,16 @@ struct Press {
   Takers dragged;
 };
 
+struct Click {
+  Vec2 position{0};
+  double time = 0;
+  Takers takers;
+};
+
 struct Pointers {
   std::map<int, Vec2> positions;  // of the mouse and of each finger
   std::map<int, Press> presses;
+  Click lastClick;
   Takers pointedAt;
   int layoutCount = 0;  // when that was asked
 };
@@ -74,11 +83,20 @@ void Point() {
   Tell(now, enter);
 }
 
+// Whether this is the second press of a double click, and the first has opened something over its own target.
+bool IsMeantForWhatIsCovered(Vec2 position, const Takers& clickable) {
+  const Click& last = ThePointers().lastClick;
+  const auto isThere = [](const Ref<Component>& taker) { return taker && taker->IsRunning(); };
+  return Clock::Steady() < last.time + kDoubleClickSeconds && glm::distance(position, last.position) < kDragDistance &&
+         clickable != last.takers && std::ranges::any_of(last.takers, isThere);
+}
+
 void BeginPress(Gesture gesture) {
   gesture.pressPosition = gesture.position;
   const Ref<Object> hit = TopHitAt(gesture.position);
   const Takers pressed = TakersOf(hit, OfKind(GestureKind::Down, gesture));
   const Takers clickable = TakersOf(hit, OfKind(GestureKind::Click, gesture));
+  if (IsMeantForWhatIsCovered(gesture.position, clickable)) return;
   ThePointers().presses[gesture.pointer] = {gesture.position, gesture.position, hit, pressed, clickable, {}};
   Tell(pressed, OfKind(GestureKind::Down, gesture));
 }
@@ -113,6 +131,7 @@ void EndPress(Gesture gesture, bool mayClick) {
   gesture.pressPosition = press.start;
   const Gesture click = OfKind(GestureKind::Click, gesture);
   const bool clicks = mayClick && TakersOf(TopHitAt(gesture.position), click) == press.clickable;
+  if (clicks) ThePointers().lastClick = {gesture.position, Clock::Steady(), press.clickable};
   Tell(press.pressed, OfKind(GestureKind::Up, gesture));
   if (clicks) Tell(press.clickable, click);
   Tell(press.dragged, OfKind(GestureKind::DragEnd, gesture));

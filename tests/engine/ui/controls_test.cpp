@@ -48,6 +48,23 @@ TEST_F(ControlTest, AButtonIsClickedByAPrimaryPressThatEndsOnIt) {
   EXPECT_EQ(clicks_, 3);
 }
 
+TEST_F(ControlTest, ADoubleClickDoesNotPressWhatItHasOpened) {
+  Open("<button key='b' size='200 64'/><button key='window' active='false' size='400 400'/>");
+  const Ref<Object> window = Find("window");
+  Find<Button>("b")->clicked.Add([=] { window->SetActive(true); });
+  Find<Button>("window")->clicked.Add([=] { window->SetActive(false); });
+  Count("b");
+  Count("window");
+  Tap("b");
+  Tap("b");
+  EXPECT_EQ(clicks_, 1);
+  RunSeconds(0.3f);
+  Tap("b");
+  EXPECT_FALSE(window->IsActive());
+  Tap("b");
+  EXPECT_EQ(clicks_, 3);
+}
+
 TEST_F(ControlTest, AHandlerMayFailRebindOrDestroyItsButton) {
   Open("<button key='b' size='200 64'/>");
   const Ref<Button> button = Find<Button>("b");
