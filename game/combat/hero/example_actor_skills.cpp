@@ -7,6 +7,7 @@
 #include "game/combat/hero/example_actor.h"
 #include "game/combat/unit/chance.h"
 #include "game/combat/unit/unit_search.h"
+#include "game/core/events.h"
 
 namespace ember {
 namespace {
@@ -97,7 +98,9 @@ void ExampleActor::OnSkillButtonPressed(int slot) {
     if (slots_[slot].button) slots_[slot].button->ShowWait("", 1);
     return;
   }
-  if (skillId > 0 && slots_[slot].cooldown <= 0 && myStatus_->CheckCanUseMagic()) BeginManualSkillTargeting(slot);
+  if (skillId <= 0 || slots_[slot].cooldown > 0 || !myStatus_->CheckCanUseMagic()) return;
+  if (skillId == kTimeBackSkill && Battle().nowbossid != 0) return ShowTips("首领战中不可用");
+  BeginManualSkillTargeting(slot);
 }
 
 void ExampleActor::BeginManualSkillTargeting(int slot) {

@@ -179,6 +179,18 @@ TEST_F(ByHand, ACastSlowsTheGameLandsWhereItWasAimedAndCoolsDown) {
   EXPECT_EQ(FindObject("Time")->Get<Label>()->Text(), "");
 }
 
+TEST_F(ByHand, TimeIsNotTurnedBackWhileABossFights) {
+  SteeredHero("569+1");
+  StartRealTime();
+  for (const int boss : {6204, 0}) {
+    scene.nowbossid = boss;
+    Press(Key::Digit1);
+    Release(Key::Digit1);
+    RunSeconds(1);
+    EXPECT_EQ(scene.floorsBack, boss == 0 ? 1 : 0);
+  }
+}
+
 TEST_F(ByHand, TheFireballGoesToTheUnitUnderTheMarker) {
   SteeredHero(kFireball);
   StatusC& nearer = Dummy(kRed, At(-6, -4));
