@@ -111,6 +111,7 @@ void ExampleActor::Step() {
   if (IsOutOfHand()) CancelManualSkillTargeting();
   if (IsOutOfHand() || myStatus_->myAniType == AniStatus::skill) {
     Show(dirMarker, false);
+    MoveSkillMarker();  // the next cast can be aimed before this one is done
     return ReadKeys(false);
   }
   if (IsDue(boundCheckTime_, 0.5f)) {

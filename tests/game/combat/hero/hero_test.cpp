@@ -1,5 +1,6 @@
 // The hero by hand, his followers, and his experience.
 #include "engine/input/event.h"
+#include "engine/input/input.h"
 #include "engine/object/scene.h"
 #include "engine/store/preferences.h"
 #include "engine/time/clock.h"
@@ -177,6 +178,19 @@ TEST_F(ByHand, ACastSlowsTheGameLandsWhereItWasAimedAndCoolsDown) {
   EXPECT_EQ(Clock::Scale(), 2);
   RunSeconds(whole / 2.f);
   EXPECT_EQ(FindObject("Time")->Get<Label>()->Text(), "");
+}
+
+TEST_F(ByHand, TheNextCastCanBeAimedWhileHeStillCasts) {
+  SteeredHero(kThunder).shuaixin = 100;  // without a cooldown
+  StatusC& aimedAt = Dummy(kRed, At(6, 3));
+  StartRealTime();
+  Press(Key::Digit1);
+  Release(Key::Digit1);
+  Hand(EventKind::PointerDown, kMiddle);
+  AimAt(At(6, 3));
+  Feed({.kind = EventKind::PointerUp, .position = Input::PointerPosition()});
+  RunSeconds(1);
+  EXPECT_GT(Lost(aimedAt), 0);
 }
 
 TEST_F(ByHand, TimeIsNotTurnedBackWhileABossFights) {
