@@ -5,6 +5,7 @@
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
 #include "game/hud/card_row.h"
+#include "game/hud/comon_tip.h"
 #include "game/hud/enemy_preview.h"
 #include "game/hud/hud_parts.h"
 #include "game/hud/main_game_plane.h"
@@ -70,6 +71,7 @@ void TurnCardUI::SwitchShow() {
   ShowOffer(!showsBoard);
   battleCardUI->Owner().SetActive(showsBoard);
   TopBar().SetYearProgressVisible(showsBoard);
+  Tips().ShowAllTroopLevelTip();  // a look at the enemy may have hidden them
   if (showsBoard || Game().IsInPhase(GamePhase::CardUsage)) {
     Armies().RefreshEnemyPreview();
   } else {
