@@ -102,7 +102,8 @@ void RoleSkillPanelUi::BindUnit(const StatusC& unit, Ref<MyGrid> cell) {
   nameText->SetText(NameOf(unit, cell));
   roleNumText->SetText(std::to_string(CountOn(cell)));
   roleIcon->SetSprite(CreatureIcon(unit.characterId, unit.iconStr, unit.isHero));
-  for (int i = 0; i < dotGroup->ChildCount(); ++i) dotGroup->Child(i)->Child("liang")->SetActive(i < unit.myLevel);
+  const int level = unit.isHero ? 1 : unit.myLevel;  // as the tag of his cell shows it
+  for (int i = 0; i < dotGroup->ChildCount(); ++i) dotGroup->Child(i)->Child("liang")->SetActive(i < level);
   const SkillRowList skills = CollectSkills(unit);
   shuxingText->SetText(AttributeText(unit.totalHData, skills));
   desText->SetText(SkillNamesText(skills));
