@@ -21,7 +21,7 @@ bool Fits(const ShapedText& text, float fontSize, Vec2 room) {
   return !text.cut && text.size.x <= room.x + kSlack && text.size.y - (text.lineHeight - fontSize) <= room.y + kSlack;
 }
 
-// A centred text does not end with a single character: its lines get narrower, but not more.
+// Where the last line of a centred text is less than half as long as the longest, its lines get narrower, but not more.
 ShapedText WithoutShortEnd(std::string_view text, const TextStyle& style, TextLimits limits, ShapedText shaped) {
   constexpr float kNarrowest = 0.6f, kStep = 0.05f;
   const float widest = shaped.size.x;

@@ -62,7 +62,7 @@ TEST_F(LayoutTest, ALongerTextWrapsAndPushesWhatFollows) {
   EXPECT_FALSE(Find<Label>("u")->IsCutOff());
 }
 
-TEST_F(LayoutTest, ACentredTextDoesNotEndWithASingleCharacter) {
+TEST_F(LayoutTest, ACentredTextHasNoShortLastLine) {
   Open("<text key='t' style='body' align='center' size='160 200'>一二三四五六七</text>");
   EXPECT_EQ(Find<Label>("t")->Shaped().lineWidths, (std::vector<float>{104, 78})) << "six would fit into a line";
   Find<Label>("t")->align.x = 0;
