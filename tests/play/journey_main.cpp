@@ -13,6 +13,7 @@
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/base/value_text.h"
 #include "engine/draw/picture.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
@@ -73,7 +74,7 @@ Options ReadOptions(std::span<char*> words) {
     } else if (word == "--saves") {
       options.saves = value;
     } else if (word == "--player") {
-      howHePlays = ParsePlayStyle(value);
+      howHePlays = Parsed<PlayStyle>(value);
     } else {
       Fail("{}", kUsage);
     }

@@ -9,6 +9,7 @@
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/base/value_text.h"
 #include "engine/draw/picture.h"
 #include "engine/time/clock.h"
 #include "game/combat/battle_scene.h"
@@ -68,7 +69,7 @@ Options ReadOptions(std::span<char*> words) {
       options.firstSeed = ParseInt(Split(value, '-').front());
       options.lastSeed = ParseInt(Split(value, '-').back());
     } else if (word == "--player") {
-      options.style = ParsePlayStyle(value);
+      options.style = Parsed<PlayStyle>(value);
     } else if (word == "--pool") {
       options.pool = ParseInt(value);
     } else if (word == "--enemies") {

@@ -164,13 +164,6 @@ bool ReadOn() {
 
 }  // namespace
 
-PlayStyle ParsePlayStyle(std::string_view name) {
-  constexpr std::string_view kNames[] = {"plain", "keen", "devoted", "lone"};
-  const auto found = std::ranges::find(kNames, name);
-  if (found == std::end(kNames)) Fail("no player is called \"{}\"", name);
-  return static_cast<PlayStyle>(found - kNames);
-}
-
 std::string_view PhaseName() {
   constexpr std::string_view kNames[] = {"card", "battle", "reward", "expand", "shop", "event", "plan"};
   if (!GameManager::Instance || IsScreenShown("LoadingPanel")) return "";

@@ -8,14 +8,14 @@
 // himself.
 #pragma once
 
+#include <array>
 #include <functional>
 #include <string_view>
 
 namespace ember {
 
 enum class PlayStyle { Plain, Keen, Devoted, Lone };
-// "plain", "keen", "devoted" or "lone". Throws for any other.
-PlayStyle ParsePlayStyle(std::string_view name);
+constexpr auto EnumNames(PlayStyle) { return std::array{"plain", "keen", "devoted", "lone"}; }
 
 // card, battle, reward, expand, shop, event, plan or end. Empty while no level runs, and before its first phase.
 std::string_view PhaseName();
