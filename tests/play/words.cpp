@@ -48,10 +48,14 @@ constexpr int kFramesToPickUp = 15;
 constexpr int kFramesBetweenLooks = 3;
 constexpr float kNearEnough = 0.015f;  // of a volume, or of a slider's range
 
-void SetSize(Playthrough& play, WordArguments widths) {
-  const int width = ParseInt(widths[std::min(play.pass, widths.size() - 1)]);
+int CanvasWidth(std::string_view text) {
+  const int width = ParseInt(text);
   if (CanvasFor({width, kCanvasHeight}).x != width) Fail("a canvas is 1920 to 2340 units wide");
-  play.width = width;
+  return width;
+}
+
+void SetSize(Playthrough& play, WordArguments widths) {
+  play.width = CanvasWidth(widths[std::min(play.pass, widths.size() - 1)]);
 }
 
 void SetSeed(Playthrough& play, WordArguments words) { play.seed = ParseLong(words[0]); }
@@ -190,7 +194,7 @@ void Send(Playthrough&, WordArguments words) {
 }
 
 void Resize(Playthrough&, WordArguments width) {
-  Application::SetWindowSize({ParseInt(width[0]), kCanvasHeight});
+  Application::SetWindowSize({CanvasWidth(width[0]), kCanvasHeight});
   PlayFrames();
 }
 
