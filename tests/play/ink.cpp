@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "engine/base/immortal.h"
 
@@ -12,18 +13,22 @@ constexpr float kSolid = 0.6f;
 constexpr float kSampleDistance = 4;
 constexpr int kMostSamples = 32;  // along a side
 
-struct PageAlphas : std::map<const Page*, std::vector<uint8_t>> {};
+struct PageAlphas {
+  int version = -1;
+  std::vector<uint8_t> values;
+};
+struct KeptAlphas : std::map<const Page*, PageAlphas> {};
 
 // From the page's smallest level, which is fine enough and quickly read.
 float AlphaAt(const Page& page, Vec2 pixel) {
   const int level = page.Levels() - 1;
   const glm::ivec2 size = page.Size() >> level, at = glm::clamp(glm::ivec2(pixel) >> level, glm::ivec2(0), size - 1);
-  std::vector<uint8_t>& alphas = Immortal<PageAlphas>()[&page];
-  if (std::ssize(alphas) != size.x * size.y) {  // also when the page of a faded figure has become another's
-    alphas.clear();
-    for (const uint32_t color : page.LevelPixels(level)) alphas.push_back(color >> 24);
+  PageAlphas& alphas = Immortal<KeptAlphas>()[&page];
+  if (std::exchange(alphas.version, page.Version()) != page.Version()) {
+    alphas.values.clear();
+    for (const uint32_t color : page.LevelPixels(level)) alphas.values.push_back(color >> 24);
   }
-  return alphas.at(at.y * size.x + at.x) / 255.f;
+  return alphas.values.at(at.y * size.x + at.x) / 255.f;
 }
 
 float AlphaAt(const Quad& quad, Vec2 point) {
