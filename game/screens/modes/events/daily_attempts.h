@@ -1,5 +1,5 @@
 // The attempts that are left in the daily events: one record, whose text holds a counter for each event and whose
-// number is the time of the last renewal. The end of a run spends one (huodongkouchishu).
+// number is the time of the last renewal. A win spends one (huodongkouchishu), and in 机械狂潮 any other end too.
 #pragma once
 
 namespace ember {
