@@ -258,8 +258,8 @@ TEST_F(Content, WhatCanBeWonAgainPaysLessThanItsEnergyCosts) {
   });
 }
 
-// With one request. Only the tower has finds, and hands them over floor by floor; gold of the run stays in the run.
-TEST_F(Content, WhatARunCollectsIsPaidInFull) {
+// Only in the tower does the player keep them; elsewhere they are gold of the run.
+TEST_F(Content, TheFindsOfAFloorStaySmall) {
   constexpr int kMostGold = 1500, kMostGems = 20;
   constexpr int kMostFindsOnAFloor = 8;
   constexpr double kLuckiestRoll = 1.2;
