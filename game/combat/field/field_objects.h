@@ -51,7 +51,7 @@ class DiXingStoneTime : public Component {
   Ref<Object> dixingPa;  // with particles
 };
 
-// For the level: each gives what it has placed, which removes itself in time. Mines lie until an enemy treads on them.
+// For the level: each gives what it has placed, which removes itself in time. Mines lie until somebody treads on them.
 std::vector<Ref<Object>> PlaceMines(Vec3 around, const SkillSetting& skill, StatusC& caster, int count);
 Ref<Object> PlaceSwamp(Vec3 place, const SkillSetting& skill, StatusC& caster);
 Ref<Object> PlaceIceField(Vec3 place, const SkillSetting& skill, StatusC& caster);
