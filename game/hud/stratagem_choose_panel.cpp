@@ -6,9 +6,11 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/scroll_view.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/data/wan_fa_type.h"
 #include "game/framework/widgets/copies.h"
 #include "game/hud/damage_statistic_panel.h"
 #include "game/hud/stratagem_item.h"
+#include "game/level/level_parts.h"
 
 namespace ember {
 namespace {
@@ -51,6 +53,7 @@ void StratagemChoosePanel::ShowBattleStratagemChoices(const std::vector<int>& po
   }
   // The window would cover it.
   if (const auto meter = DamageMeter()) meter->Hide();
+  starNote->SetActive(PlayMode() == WanFaType::Normal);
   Open(Mode::InBattle, offered, std::move(onSelected));
   battleFadeCompletedCallback = std::move(onFadeCompleted);
   PlayBattleShowAnimation();

@@ -31,13 +31,15 @@ class StratagemChoosePanel : public Component {
 
   void OnCreated() override;
 
-  EMBER_FIELDS(stratagemItemPrefab, Content, Confirm_Btn, Close_Btn, shade, scrollRect, battleCanvasGroup, window)
+  EMBER_FIELDS(stratagemItemPrefab, Content, Confirm_Btn, Close_Btn, shade, scrollRect, battleCanvasGroup, window,
+               starNote)
 
   Ref<Object> stratagemItemPrefab, Content;
   Ref<Button> Confirm_Btn, Close_Btn, shade;
   Ref<ScrollView> scrollRect;
   Ref<FadeGroup> battleCanvasGroup;
-  Ref<Object> window;  // what drops in; the shade behind it stays
+  Ref<Object> window;    // what drops in; the shade behind it stays
+  Ref<Object> starNote;  // only where there are star goals
 
  private:
   enum class Mode { BeforeBattle, InBattle, Fading };
