@@ -39,6 +39,10 @@ void ShowChapterFace(const ChapterFace& face, int chapter, const CampaignProgres
   face.icongray_Image->grey = chapter > progress.Chapter();
 }
 
+std::string DifficultyOf(const Migong& level, const CampaignProgress& progress) {
+  return std::to_string(ClampedProduct(level.Nandu, progress.isHard ? kHardFactor : 1));
+}
+
 void ShowGoals(const LevelDetail& detail, const Migong& level) {
   const std::vector<std::string> goals = Split(GetThreeStarConditionText(level.ThreeStar), '#');
   detail.erxinText->SetText(goals[0]);
@@ -84,16 +88,16 @@ void ShowLevelCard(const LevelCard& card, const Migong& level, const CampaignPro
   SetChildActiveByNum(card.straobjlight, stars);
   card.Pass->SetActive(stars >= kStarsOfALevel);
   card.Level_Text->SetText(level.ChildLevelName);
-  card.nandu_Text->SetText(std::to_string(level.Nandu));
+  card.nandu_Text->SetText(DifficultyOf(level, progress));
 }
 
 void ShowLevelDetail(const LevelDetail& detail, const Migong& level, const CampaignProgress& progress) {
-  const int id = level.MiGongID, factor = progress.isHard ? kHardFactor : 1;
+  const int id = level.MiGongID;
   detail.chapterImage->SetSprite(PictureOf(level.ChaptersId));
   Rect& picture = *detail.chapterImage->Owner().Get<Rect>();
   picture.SetAnchoredPosition({0, (HeightOfSubject(level.ChaptersId) - .5f) * picture.Height()});
   detail.LevelName_Text->SetText(Format("{0} {1}", level.Name, level.ChildLevelName));
-  detail.nandu_Text->SetText(std::to_string(ClampedProduct(level.Nandu, factor)));
+  detail.nandu_Text->SetText(DifficultyOf(level, progress));
   detail.StoryText->SetText(level.LevelStory);
   ShowGoals(detail, level);
   ShowRewards(detail, level, progress);

@@ -236,6 +236,7 @@ TEST(Campaign, HardOpensInChapterFiveWithItsOwnProgress) {
   EXPECT_TRUE(CanSee("level_Content[2]/lock"));
   TapWidget("level_Content[1]/Enter_Button");
   EXPECT_EQ(SeenLevels(), ">xxxxx");
+  EXPECT_EQ(ReadText("guanka_Content[1]/nandu_Text"), "2");
   TapLevel(1);
   EXPECT_EQ(ReadText("SelectDifLevelPanel/nandu_Text"), "2");
 
