@@ -1,6 +1,7 @@
 // What tells the sides apart, and how a fight stands. Each of these draws the marks of all units in one go.
 #include <algorithm>
 #include <functional>
+#include <limits>
 
 #include "engine/draw/camera.h"
 #include "engine/draw/figure/figure.h"
@@ -103,7 +104,7 @@ class SeenThroughBoss : public Drawable {
  public:
   // Right over the foremost boss: who stands before him covers them too.
   void LateStep() override {
-    order = 0;
+    order = std::numeric_limits<int>::min();
     for (const Ref<StatusC>& boss : Bosses()) {
       order = std::max(order, DepthOrder(boss->Position().z, RendenrType::Boss) + 1);
     }

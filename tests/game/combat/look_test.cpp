@@ -84,10 +84,13 @@ TEST_F(Look, WhoStandsCloseBehindABossIsSeenThroughHim) {
   scene.playerStatus = &red;
   EXPECT_GT(shareOfOneAt(2.2f), 0) << "but a player never loses his hero";
 
-  shareOfOneAt(-0.3f);
-  RunFrames(1);
-  EXPECT_GT(seen.order, blue.GetSkeletonAnimator()->order);
-  EXPECT_LT(seen.order, red.GetSkeletonAnimator()->order) << "who stands before the boss covers them too";
+  for (const float depth : {0, 3}) {
+    blue.Owner().SetPosition(At(0, depth));
+    shareOfOneAt(depth - 0.3f);
+    RunFrames(1);
+    EXPECT_GT(seen.order, blue.GetSkeletonAnimator()->order);
+    EXPECT_LT(seen.order, red.GetSkeletonAnimator()->order) << "who stands before the boss covers them too";
+  }
 }
 
 TEST_F(Look, AHeroWhoMovesAsABatFallsAsHimself) {
