@@ -1,5 +1,7 @@
 #include "game/hud/result/game_over_screen.h"
 
+#include <algorithm>
+
 #include "engine/app/application.h"
 #include "engine/object/types.h"
 #include "engine/ui/rect.h"
@@ -19,6 +21,7 @@
 #include "game/hud/result/rows.h"
 #include "game/hud/shop_ui.h"
 #include "game/hud/turn_card_ui.h"
+#include "game/level/cards/card_type.h"
 #include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/mode_rules.h"
@@ -96,6 +99,9 @@ void UIGameOverScreen::ShowLoss() {
   Audio().Stop(SoundLayer::BG);
   SetGoActive(againObj, Rules().canPlayAgain);
   MiGongUI::NameAgainButton(*againObj);
+  if (std::ranges::count(ThisRun().LevelSequences, kBossYear) > 0) {
+    lossNote->SetText(lossNote->Text() + "\n首领之年最难打，前几年就要攒足兵力。");
+  }
   MiGongUI::NoteWhatLeavingPays(*lossNote, true);
 }
 

@@ -206,7 +206,7 @@ TEST_F(LevelEnd, InEveryModeWhatIsShownArrivesAndHomeIsItsScreen) {
 }
 
 TEST_F(LevelEnd, OnlyTheFirstOutcomeCountsAndNotEveryModeIsPlayedAgain) {
-  for (const auto& [level, again] : {std::pair(401, false), {701, true}}) {
+  for (const auto& [level, again] : {std::pair(405, false), {701, true}}) {
     StartLevel({level});
     Result().EndShow(false);
     Result().EndShow(true);
@@ -215,6 +215,7 @@ TEST_F(LevelEnd, OnlyTheFirstOutcomeCountsAndNotEveryModeIsPlayedAgain) {
     EXPECT_TRUE(CanSee("LosePanel"));
     EXPECT_FALSE(CanSee("WinPanel") || CanSee("PassLevelPanel"));
     EXPECT_EQ(CanSee("againObj"), again);
+    EXPECT_EQ(Contains(ReadText("lossNote"), "首领"), level == 405);  // whose last year is a boss's
   }
 }
 
