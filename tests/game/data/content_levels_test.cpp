@@ -13,7 +13,7 @@ namespace {
 constexpr int kChapters = 12;
 constexpr int kFirstChapterOfCaptains = 3;  // from there on every level ends with a boss
 constexpr int kGemBoss = 931, kTreasureBoss = 941;
-constexpr int kOrdinaryYear = 1, kEventYear = 5, kChoiceYear = 6, kBossYear = 51;
+constexpr int kOrdinaryYear = 1, kEventYear = 5, kChoiceYear = 6, kShopYear = 11, kBossYear = 51;
 
 // Entries joined by "|" of `count` numbers each.
 std::vector<std::vector<double>> Entries(std::string_view text, std::string_view separators, size_t count) {
@@ -101,7 +101,8 @@ void CheckCampaign(const Migong& level) {
   MUST(level.Nandu == (chapter - 1) * kLevelsPerChapter + place);
   MUST(level.LevelSequence.ends_with("|51") == (chapter >= kFirstChapterOfCaptains || place == kLevelsPerChapter));
   MUST(level.ChildLevelName == fmt::format("{}-{}", chapter, place));
-  MUST(level.StartCoin > 0 && level.Exp > 0 && level.DiffXiShu == AttackPercentOf(level));
+  MUST(level.StartCoin == 30 && level.Exp > 0 && level.DiffXiShu == AttackPercentOf(level));
+  MUST(chapter == 1 || std::ranges::count(ParseInts(level.LevelSequence, '|'), kShopYear) == 1);
   CheckYears(level);
   CheckStars(level);
   MUST(RewardGroups(level) == 3 && Each(Split(level.BossReward, '#'), IsGrantable));
