@@ -16,14 +16,12 @@ namespace {
 const RegisterComponent<BossHp> kPanelRegistered("BossHp");
 const RegisterComponent<BossSkillItem> kRowRegistered("BossSkillItem");
 
-constexpr int kActiveSkill = 1;
-
 }  // namespace
 
 void BossSkillItem::SetData(int skillId) {
   const Rec<Skills> skill = Tables().GetSkillsLvid(skillId, 1);
-  zhudong->SetActive(skill->UseKind == kActiveSkill);
-  beidong->SetActive(skill->UseKind != kActiveSkill);
+  zhudong->SetActive(skill->UseKind == Skills::kActive);
+  beidong->SetActive(skill->UseKind != Skills::kActive);
   SkillICon_Image->SetSprite(Atlases().GetSprite(AtlasType::Skill, skill->Icon));
   Name_Text->SetText(skill->Name);
   SkillDesc_TipsText->SetText(skill->Detail);

@@ -16,7 +16,8 @@ namespace {
 
 const RegisterComponent<SkillWindowC> kRegistered("SkillWindowC");
 
-enum UseKind { kActive = 1, kPassive, kAura };
+using enum Skills::Kind;
+
 constexpr std::string_view kTimeBackIcon = "HuiDaoGuoQu";
 
 Rec<Skills> HighestRow(int id, const std::vector<int>& levels) {

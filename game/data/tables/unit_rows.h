@@ -60,6 +60,8 @@ struct CreatureUp {
 
 // One level of a skill.
 struct Skills {
+  enum Kind { kActive = 1, kPassive, kAura };
+
   int ID = 0;
   std::string Name;
   int LimitUnit = 0;  // 0 for anyone, 1 heroes, 2 troops
@@ -69,7 +71,7 @@ struct Skills {
   int PoolKind = 0;  // 1 to 4 can be learnt
   int Level = 0;
   int MaxLv = 0;
-  int UseKind = 0;  // 1 active, 2 passive, 3 aura
+  int UseKind = 0;  // a Kind
   int GetSkillPoint = 0;
   int MagicSys = 0;    // its element
   int LearnCost = 0;   // skill points for the next level

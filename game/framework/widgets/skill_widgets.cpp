@@ -11,7 +11,7 @@ using namespace UIToolsHelper;
 
 }  // namespace
 
-bool IsActiveSkill(const Skills& skill) { return skill.UseKind == 1; }
+bool IsActiveSkill(const Skills& skill) { return skill.UseKind == Skills::kActive; }
 
 void ShowSkillStars(Ref<Object> stars, int levels, int level) {
   SetChildActiveByNum(stars, levels);

@@ -26,7 +26,6 @@ constexpr int kCamps = 6;
 constexpr int kTiersPerOffer = 3, kHighestTier = 9, kLastBranch = 2;
 constexpr int kQualityNeverForBonds = 5;
 constexpr int kSkillWithoutUpgrade = 201;
-constexpr int kPassive = 2;  // a skill's UseKind
 constexpr int kLeavesMachinesCold[] = {195, 200};
 
 bool OffersSkills(MiGongEventType kind) {
@@ -42,7 +41,7 @@ int BondChance(size_t skillsLearned) {
 // that comes to the field, and their texts don't say so.
 bool WorksOnAMap(int skillId) {
   const Rec<Skills> skill = Tables().GetSkillsLvid(skillId, 1);
-  return skill && (skill->UseKind != kPassive || HasPassiveEffect(*skill)) &&
+  return skill && (skill->UseKind != Skills::kPassive || HasPassiveEffect(*skill)) &&
          std::ranges::count(kLeavesMachinesCold, skillId) == 0;
 }
 
