@@ -19,9 +19,6 @@ const RegisterComponent<Building> kBuilding("Building");
 const RegisterComponent<AltarBuilding> kAltar("AltarBuilding");
 const RegisterComponent<CemeteryBuilding> kCemetery("CemeteryBuilding");
 
-constexpr BuildType kOrderOfWork[] = {BuildType::Farm, BuildType::Smithy, BuildType::Forest, BuildType::FaithTower,
-                                      BuildType::Treasury};
-
 // The buildings that raise a percent of every unit beside them, for good.
 struct Training {
   BuildType type;
@@ -155,7 +152,7 @@ bool CemeteryBuilding::CemeteryEffect(Ref<StatusC> deadUnit) {
 
 bool TrigerYearBuildingEddect() {
   bool hasWorked = false;
-  for (const BuildType type : kOrderOfWork) {
+  for (const BuildType type : kYearlyBuildings) {
     for (const Ref<Building>& building : Armies().GetBuildings(type)) hasWorked |= building->YearEffect();
   }
   return hasWorked;

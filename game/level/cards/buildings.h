@@ -1,7 +1,8 @@
-// Buildings never fight. Five kinds work once a year, before the fight, on the four cells beside them or on the purse.
-// The altar and the cemetery summon in the fight.
+// Buildings never fight. Most work once a year, before the fight, on the four cells beside them or on the purse. The
+// altar and the cemetery summon in the fight.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <string_view>
 #include <vector>
@@ -14,6 +15,11 @@ namespace ember {
 
 class MyGrid;
 class StatusC;
+
+// Those that work once a year, in this order. Their effect grows with their level.
+inline constexpr BuildType kYearlyBuildings[] = {BuildType::Farm, BuildType::Smithy, BuildType::Forest,
+                                                 BuildType::FaithTower, BuildType::Treasury};
+constexpr bool WorksYearly(BuildType type) { return std::ranges::count(kYearlyBuildings, type) > 0; }
 
 class Building : public Component {
  public:

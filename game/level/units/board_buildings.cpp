@@ -17,9 +17,6 @@
 namespace ember {
 namespace {
 
-constexpr BuildType kBuildTypes[] = {BuildType::Farm,       BuildType::Smithy,   BuildType::Forest, BuildType::Treasury,
-                                     BuildType::FaithTower, BuildType::Cemetery, BuildType::Altar};
-
 Template BuildingTemplate(const std::string& icon) {
   if (const Template own = FindTemplate("Prefabs/Building/" + icon)) return own;
   LogWarning("未找到建筑模型 Prefabs/Building/{}，暂时复用农场模型", icon);
@@ -62,7 +59,8 @@ void UnitManager::SpawnBuild(int stratagemId, MyGrid& cell) {
   if (!card || CardTypeOfKind(card->Kind) != CardType::Building) {
     return LogError("建筑配置不存在或不是建筑卡，StaId:{}", stratagemId);
   }
-  if (std::ranges::count(kBuildTypes, static_cast<BuildType>(stratagemId)) == 0) {
+  const auto type = static_cast<BuildType>(stratagemId);
+  if (!WorksYearly(type) && type != BuildType::Cemetery && type != BuildType::Altar) {
     return LogError("尚未实现建筑卡，StaId:{}", stratagemId);
   }
   const Ref<Object> object = Instantiate(BuildingTemplate(card->CardIcon), {cell.Owner()});

@@ -8,6 +8,7 @@
 #include "engine/draw/figure/figure.h"
 #include "engine/draw/sprite.h"
 #include "engine/sound/sound.h"
+#include "engine/store/template.h"
 #include "game/combat/unit/percent.h"
 #include "game/framework/widgets/skill_widgets.h"
 #include "game/hud/event_panel.h"
@@ -172,7 +173,11 @@ TEST_F(Content, EveryPictureAndClipThatARowNamesExists) {
           [](const Migongzhanshi& kind) { NeedSprites("Jianzhu", kind.EventIcon), NeedClips(kind.Music); });
   ForRows("Stratagem", all.StratagemDict, [](const Stratagem& card) {
     NeedSprites("Jianzhu", card.CardIcon + " " + card.PoolIcon);
-    if (card.Kind == 3) NeedSprites("Jianzhu", fmt::format("{0}_Lv0 {0}_Lv1 {0}_Lv2", card.CardIcon));
+    if (card.Kind != 3) return;
+    NeedSprites("Jianzhu", fmt::format("{0}_Lv0 {0}_Lv1 {0}_Lv2", card.CardIcon));
+    for (const std::string& prefab : {card.CardIcon, card.CardIcon + "_ui"}) {
+      Need(FindTemplate("Prefabs/Building/" + prefab), "prefab Building/" + prefab);
+    }
   });
   ForRows("RougeEvent", all.RougeEventDict, [](const RougeEvent& event) { NeedSprites("Univer", event.PoolIcon); });
   ForRows("MissionLeader", all.MissionLeaderDict,

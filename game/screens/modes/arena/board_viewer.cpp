@@ -8,6 +8,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/widgets/troop_figure_display.h"
+#include "game/level/cards/buildings.h"
 #include "game/level/runs/level_entry.h"
 #include "game/level/runs/temp_data_save.h"
 
@@ -19,8 +20,6 @@ using namespace UIToolsHelper;
 constexpr float GridFigureScale = 0.1f;
 constexpr int GridFigureBaseSortingOrder = 100;
 constexpr Vec2 kFeet{0, -30};
-constexpr BuildType kGrowWithTheirLevel[] = {BuildType::Farm, BuildType::Smithy, BuildType::Forest, BuildType::Treasury,
-                                             BuildType::FaithTower};
 
 Ref<Object> CreateGridQHeroModel(const Creature& hero) {
   const Ref<Object> model = MakeFigureWidget("Prefabs/Role_Heroes/InfoPanel/" + hero.Icon + "_Q");
@@ -94,7 +93,7 @@ std::string GetDisplayUnitName(const FormationUnitInfo& unit) {
 std::string GetPvpBuildingDetail(const Rec<Stratagem>& card, int level) {
   std::string detail;
   if (const Ref<TempDataSave> run = TempDataSave::Instance; card && run) {
-    const bool grows = std::ranges::count(kGrowWithTheirLevel, static_cast<BuildType>(card->StaId)) > 0;
+    const bool grows = WorksYearly(static_cast<BuildType>(card->StaId));
     detail = run->GetStratagemDetail(card, run->GetStratagemCardValue(card) * (grows ? std::max(level, 1) : 1));
   }
   return detail.empty() ? "暂无效果说明" : detail;
