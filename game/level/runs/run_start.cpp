@@ -16,7 +16,7 @@
 namespace ember {
 namespace {
 
-constexpr int kFirstRunSkill = 101, kLastRunSkill = 200;
+constexpr int kLastRunPool = 3;  // the fourth holds masks
 
 std::string FormationOfPlayer(int formationId) {
   const Rec<PlayerFormationData>* record = Player().GetFormationDatasDict().Find(formationId);
@@ -106,8 +106,8 @@ void TempDataSave::CalStartShopData(const Migong& level) {
 
 void TempDataSave::ResetAllMigongSkillList() {
   allMigongSkillList.clear();
-  for (int id = kFirstRunSkill; id <= kLastRunSkill; ++id) {
-    if (Tables().GetSkillsLvid(id, 1)) allMigongSkillList.push_back(id);
+  for (const auto& [id, levels] : Tables().GetSkillIDList()) {
+    if (const int pool = levels.front()->PoolKind; pool > 0 && pool <= kLastRunPool) allMigongSkillList.push_back(id);
   }
 }
 

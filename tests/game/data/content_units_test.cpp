@@ -116,8 +116,10 @@ TEST_F(Content, GrowthHasNoGapsAndNeverGetsCheaper) {
   });
 }
 
+bool IsSkillCard(const Skills& skill) { return In(skill.PoolKind, 1, 3); }
+
 void CheckSkillPool(const Skills& skill) {
-  if (In(skill.ID, 101, 200)) return MUST(In(skill.PoolKind, 1, 3) && In(skill.Quality, 2, 4));
+  if (IsSkillCard(skill)) return MUST(In(skill.ID, 101, 299) && In(skill.Quality, 2, 4));
   // Any lower quality could be drawn as a book.
   if (!In(skill.ID, 301, 349)) return MUST(skill.PoolKind == 0 && In(skill.Quality, 5, 6));
   MUST(skill.PoolKind == 4 && In(skill.Quality, 2, 4) && skill.BuffID == 20);
@@ -241,11 +243,11 @@ TEST_F(Content, BondsCanBeCompletedAndTheFirstThreeFillADeck) {
     MUST(Tables().GetSkillGroupDataByDoSkill(bond.DoSkill)->ID == bond.ID);
     const std::vector<int> children = ParseInts(bond.SkillChild, '+');
     MUST(In(std::set(children.begin(), children.end()).size(), 6, 8));
-    MUST(Each(children, [](int id) { return In(id, 101, 200) && IsSkill(id); }));
+    MUST(Each(children, [](int id) { return IsSkillCard(*Skill(id)); }));
     dealt.insert(children.begin(), children.end());
   });
   // A card in no bond is never dealt.
-  for (int id = 101; id <= 200; ++id) InRow("Skills", fmt::format("{}", id), [&] { MUST(dealt.contains(id)); });
+  ForSkillLevels([&](const Skills& skill) { MUST(!IsSkillCard(skill) || dealt.contains(skill.ID)); });
   std::set<int> deck;
   for (const int bond : ParseInts(Tables().GetGlobalByID(1016)->Value2, '+')) {
     for (const int child : ParseInts(Tables().GetSkillGroupDataByDoSkill(bond)->SkillChild, '+')) deck.insert(child);
