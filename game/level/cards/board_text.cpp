@@ -34,10 +34,9 @@ void BoundNumbers(BoardRest& rest) {
   Bound(rest.RealRound);
   for (RandomEventBuff& buff : rest.Buffs) buff.percent = std::clamp(buff.percent, -kMostShare, kMostShare);
   for (KeptCell& cell : rest.Cells) {
-    for (const auto value : {&BaseHData::Leader, &BaseHData::Def, &BaseHData::ApDef, &BaseHData::Hp, &BaseHData::Hp_P,
-                             &BaseHData::Atk_P, &BaseHData::AtkSpeed_P, &BaseHData::Range_P, &BaseHData::Move_P}) {
-      Bound(cell.Values.*value);
-    }
+    VisitFields(cell.Values, []<class Field>(std::string_view, Field& value) {
+      if constexpr (std::is_same_v<Field, int>) Bound(value);
+    });
   }
 }
 
