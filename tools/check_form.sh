@@ -32,5 +32,6 @@ done
 grep -rnE '^#include "(engine/ui/|game/framework/(widgets|dialogs|ui_))' game/combat game/level | grep -vE "$allowed" |
   sed 's/$/: a rule includes a widget/' | grep . && status=1
 find engine game tests tools cmake \( -name '*.h' -o -name '*.cpp' \) -print0 |
-  xargs -0 -n 40 -P "$(nproc)" clang-format-19 --dry-run --Werror || status=1
+  xargs -0 -n 40 -P "$(nproc)" clang-format-19 --dry-run --Werror --ferror-limit=1 ||
+  { status=1 && echo 'clang-format-19 -i FILE puts its layout right'; }
 exit $status
