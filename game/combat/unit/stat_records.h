@@ -142,6 +142,7 @@ struct BaseSkillAttribute {
   int minmie = 0;                         // the target is never reborn
   int nueduoshu = 0;                      // plunder
   int shoumingkongzhi = 0;                // hit points gained by a kill
+  // No rule reads these two: such a kill pays by OnHitMarks.
   float mofajin = 0, gesongzhe = 0;
   int heizhishu = 0, heixuquId = 0, jinjiwwenshu = 0;  // dark arts: chance, creature, what is added to its id
 
