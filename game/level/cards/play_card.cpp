@@ -17,6 +17,7 @@
 #include "game/level/level_parts.h"
 #include "game/level/level_view.h"
 #include "game/level/runs/temp_data_save.h"
+#include "game/level/units/troop_rules.h"
 #include "game/level/units/unit_manager.h"
 #include "game/level/units/vfx_creater.h"
 #include "game/player/player_data_controller.h"
@@ -62,9 +63,11 @@ void PlayHero(int id, MyGrid& cell) {
   if (IsEmpty(cell)) Armies().SpawnHero(CreatureOf(id), cell);
 }
 
+// A saved squad keeps its form, also when the troop has risen to the next one meanwhile.
 Verdict JudgeTroop(int id, const MyGrid& cell) {
   if (id < kFirstTroopId || !CreatureOf(id)) return {false};
-  return JudgePlace(cell, Holds(cell, id));
+  const int held = cell.HoldsTroop() ? cell.Units[0]->characterId : 0;
+  return JudgePlace(cell, TroopIdWithoutBranch(held) == TroopIdWithoutBranch(id));
 }
 
 void PlayTroop(int id, MyGrid& cell) {
