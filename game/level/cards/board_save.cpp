@@ -109,20 +109,36 @@ bool RestoreContent(const SavedCell& saved, MyGrid& cell) {
   return true;
 }
 
-void RestoreKept(const KeptCell& kept, MyGrid& cell) {
-  StatusC& first = *cell.Units.front();
+void LearnKeptSkills(const KeptCell& kept, StatusC& unit) {
   for (const SkillEntry skill : ParseSkillList(kept.Skills)) {
-    const std::vector<int>* levels = first.skillWindow->mySkillDict.Find(skill.id);
+    const std::vector<int>* levels = unit.skillWindow->mySkillDict.Find(skill.id);
     const bool isHeld = levels && std::ranges::any_of(*levels, [&](int level) { return level >= skill.level; });
-    if (!isHeld) first.skillWindow->AddOrUpdatePlayerSkill(SkillListText({skill}), false);
+    if (!isHeld) unit.skillWindow->AddOrUpdatePlayerSkill(SkillListText({skill}), false);
   }
+}
+
+// He has just been made from the player's records, and may have risen since the run was left.
+void RestoreHero(const KeptCell& kept, StatusC& hero) {
+  LearnKeptSkills(kept, hero);
+  for (const auto raisedByBuildings : {&BaseHData::Hp_P, &BaseHData::Atk_P, &BaseHData::AtkSpeed_P}) {
+    hero.baseHData.*raisedByBuildings = kept.Values.*raisedByBuildings;
+  }
+}
+
+void RestoreSquad(const KeptCell& kept, MyGrid& cell) {
+  StatusC& first = *cell.Units.front();
+  LearnKeptSkills(kept, first);
   WithPassivesOff(first, [&] { first.baseHData = kept.Values; });
-  for (size_t i = 0; i < cell.Units.size(); ++i) {
-    StatusC& unit = *cell.Units[i];
-    if (i < kept.LifeSteal.size()) unit.stratagemXiXuePer = kept.LifeSteal[i];
-    if (i == 0) continue;
-    unit.CopyStatus(first);
-    unit.skillWindow->CopySkillsFrom(*first.skillWindow);
+  for (size_t i = 1; i < cell.Units.size(); ++i) {
+    cell.Units[i]->CopyStatus(first);
+    cell.Units[i]->skillWindow->CopySkillsFrom(*first.skillWindow);
+  }
+}
+
+void RestoreKept(const KeptCell& kept, MyGrid& cell) {
+  cell.HoldsTroop() ? RestoreSquad(kept, cell) : RestoreHero(kept, *cell.Units.front());
+  for (size_t i = 0; i < std::min(cell.Units.size(), kept.LifeSteal.size()); ++i) {
+    cell.Units[i]->stratagemXiXuePer = kept.LifeSteal[i];
   }
 }
 

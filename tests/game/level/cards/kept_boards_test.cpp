@@ -117,6 +117,20 @@ TEST_F(InTheTower, WhatTheHeroHasGainedAndACardOnItsWayAreNotLostByLeaving) {
   EXPECT_THAT(std::tuple(hero.buffHData.Hp, hero.killApAdd, hero.geSongZheAtkAdd), FieldsAre(40, 3, 2));
 }
 
+TEST_F(InTheTower, AHeroWhoHasRisenMeanwhileIsStrongerAndKeepsWhatBuildingsHaveGivenHim) {
+  Lay("3+2", 1, 2);
+  Game().EnterHuanJinShop();
+  SettleVisit();
+  const BaseHData before = UnitOn(2, 2).baseHData;
+  ASSERT_GT(before.Atk_P, 0);
+  Leave();
+  TakeArmy("101@40 1001@7 2001@1");
+  ComeBack();
+  EXPECT_THAT(UnitOn(2, 2).baseHData,
+              AllOf(Field(&BaseHData::Hp, Gt(before.Hp)), Field(&BaseHData::Atk, Gt(before.Atk)),
+                    Field(&BaseHData::Atk_P, before.Atk_P)));
+}
+
 TEST_F(InTheTower, ABargainLeftHalfwayIsNotKept) {
   Leave();
   ComeBack();
