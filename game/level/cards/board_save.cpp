@@ -109,17 +109,10 @@ bool RestoreContent(const SavedCell& saved, MyGrid& cell) {
   return true;
 }
 
-void LearnKeptSkills(const KeptCell& kept, StatusC& unit) {
-  for (const SkillEntry skill : ParseSkillList(kept.Skills)) {
-    const std::vector<int>* levels = unit.skillWindow->mySkillDict.Find(skill.id);
-    const bool isHeld = levels && std::ranges::any_of(*levels, [&](int level) { return level >= skill.level; });
-    if (!isHeld) unit.skillWindow->AddOrUpdatePlayerSkill(SkillListText({skill}), false);
-  }
-}
-
-// He has just been made from the player's records, and may have risen since the run was left.
+// He has just been made from the player's records, and may have risen since the run was left. The kept skills are his
+// whole book: another follower's goes, and so does what the run has used up.
 void RestoreHero(const KeptCell& kept, StatusC& hero) {
-  LearnKeptSkills(kept, hero);
+  hero.skillWindow->InitPlayerSkill(hero, kept.Skills);
   for (const auto raisedByBuildings : {&BaseHData::Hp_P, &BaseHData::Atk_P, &BaseHData::AtkSpeed_P}) {
     hero.baseHData.*raisedByBuildings = kept.Values.*raisedByBuildings;
   }
@@ -127,7 +120,11 @@ void RestoreHero(const KeptCell& kept, StatusC& hero) {
 
 void RestoreSquad(const KeptCell& kept, MyGrid& cell) {
   StatusC& first = *cell.Units.front();
-  LearnKeptSkills(kept, first);
+  for (const SkillEntry skill : ParseSkillList(kept.Skills)) {
+    const std::vector<int>* levels = first.skillWindow->mySkillDict.Find(skill.id);
+    const bool isHeld = levels && std::ranges::any_of(*levels, [&](int level) { return level >= skill.level; });
+    if (!isHeld) first.skillWindow->AddOrUpdatePlayerSkill(SkillListText({skill}), false);
+  }
   WithPassivesOff(first, [&] { first.baseHData = kept.Values; });
   for (size_t i = 1; i < cell.Units.size(); ++i) {
     cell.Units[i]->CopyStatus(first);

@@ -1,5 +1,6 @@
 // Boards that outlive their level: the tower's save, and the arena's snapshot.
 #include "engine/store/preferences.h"
+#include "game/combat/skills/skill_window.h"
 #include "game/core/preference_keys.h"
 #include "game/data/text_forms.h"
 #include "game/hud/battle_card_ui.h"
@@ -14,6 +15,7 @@
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/unit_manager.h"
+#include "game/player/followers.h"
 #include "game/player/player_data_controller.h"
 #include "tests/game/level/cards/at_the_board.h"
 #include "tests/game/support/started_game.h"
@@ -129,6 +131,22 @@ TEST_F(InTheTower, AHeroWhoHasRisenMeanwhileIsStrongerAndKeepsWhatBuildingsHaveG
   EXPECT_THAT(UnitOn(2, 2).baseHData,
               AllOf(Field(&BaseHData::Hp, Gt(before.Hp)), Field(&BaseHData::Atk, Gt(before.Atk)),
                     Field(&BaseHData::Atk_P, before.Atk_P)));
+}
+
+TEST_F(InTheTower, TheHeroComesBackWithTheSkillsWithWhichHeWasLeft) {
+  const auto skills = [] {
+    std::vector<int> ids;
+    for (const auto& [id, levels] : UnitOn(2, 2).skillWindow->mySkillDict) ids.push_back(id);
+    return ids;
+  };
+  Lay("2+101", 2, 2);
+  UnitOn(2, 2).skillWindow->RemoveSkill("501+1");  // as a rebirth that has been used
+  const std::vector<int> before = skills();
+  Leave();
+  GrantFollower(2);
+  Player().PlayerBaseData->SuiChong = 2;
+  ComeBack();
+  EXPECT_EQ(skills(), before);
 }
 
 TEST_F(InTheTower, ABargainLeftHalfwayIsNotKept) {
