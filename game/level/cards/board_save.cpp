@@ -54,7 +54,11 @@ KeptCell KeptOf(const MyGrid& cell) {
     if (!levels.empty()) skills.push_back({id, std::ranges::max(levels)});
   }
   kept.Skills = SkillListText(skills);
-  for (const Ref<StatusC>& unit : cell.Units) kept.LifeSteal.push_back(unit->stratagemXiXuePer);
+  for (const Ref<StatusC>& unit : cell.Units) {
+    kept.LifeSteal.push_back(unit->stratagemXiXuePer);
+    kept.AtkByKills.push_back(unit->geSongZheAtkAdd);
+    kept.ApByKills.push_back(unit->killApAdd);
+  }
   return kept;
 }
 
@@ -118,6 +122,11 @@ void RestoreHero(const KeptCell& kept, StatusC& hero) {
   }
 }
 
+// `kept` has a value for each unit.
+void GiveEach(const MyGrid& cell, const auto& kept, auto field) {
+  for (size_t i = 0; i < std::min(cell.Units.size(), kept.size()); ++i) (*cell.Units[i]).*field = kept[i];
+}
+
 void RestoreSquad(const KeptCell& kept, MyGrid& cell) {
   StatusC& first = *cell.Units.front();
   for (const SkillEntry skill : ParseSkillList(kept.Skills)) {
@@ -130,13 +139,13 @@ void RestoreSquad(const KeptCell& kept, MyGrid& cell) {
     cell.Units[i]->CopyStatus(first);
     cell.Units[i]->skillWindow->CopySkillsFrom(*first.skillWindow);
   }
+  GiveEach(cell, kept.AtkByKills, &StatusC::geSongZheAtkAdd);
+  GiveEach(cell, kept.ApByKills, &StatusC::killApAdd);
 }
 
 void RestoreKept(const KeptCell& kept, MyGrid& cell) {
   cell.HoldsTroop() ? RestoreSquad(kept, cell) : RestoreHero(kept, *cell.Units.front());
-  for (size_t i = 0; i < std::min(cell.Units.size(), kept.LifeSteal.size()); ++i) {
-    cell.Units[i]->stratagemXiXuePer = kept.LifeSteal[i];
-  }
+  GiveEach(cell, kept.LifeSteal, &StatusC::stratagemXiXuePer);
 }
 
 void RestoreGridState(const std::vector<SavedCell>& cells, const std::vector<KeptCell>& keptCells) {

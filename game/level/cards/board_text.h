@@ -53,14 +53,15 @@ struct KeptValues : BaseHData {
   EMBER_FIELDS(Leader, Atk, Def, Ap, ApDef, Hp, Move, AtkRange, AtkCd, Hp_P, Atk_P, AtkSpeed_P, Range_P, Move_P)
 };
 
-// Values and skills are those of the cell's first unit, with its passives off.
+// Values and skills are those of the cell's first unit, with its passives off. The lists have a value for each unit.
 struct KeptCell {
   std::string Index;
   KeptValues Values;
-  std::string Skills;          // a skill list
-  std::vector<int> LifeSteal;  // of each unit
+  std::string Skills;  // a skill list
+  std::vector<int> LifeSteal;
+  std::vector<float> AtkByKills, ApByKills;  // used for soldiers only; the run has the hero's
 
-  EMBER_FIELDS(Index, Values, Skills, LifeSteal)
+  EMBER_FIELDS(Index, Values, Skills, LifeSteal, AtkByKills, ApByKills)
 };
 
 struct BoardRest {

@@ -87,6 +87,10 @@ TEST_F(InTheTower, AVisitIsAYearAndNoOtherStopOpensMeanwhile) {
 
 TEST_F(InTheTower, TheRunComesBackAsItWasLeft) {
   BuildUp();
+  StatusC& killer = *Cell(1, 2).Units.at(1);
+  killer.geSongZheAtkAdd = 12;
+  killer.killApAdd = 3;
+  killer.CalculateStatus();
   const std::string board = BoardText();
   const std::vector<int> skills = Game().pools.AllSkills;
   const auto promised = [] {
