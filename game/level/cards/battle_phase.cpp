@@ -198,6 +198,7 @@ void BattlePhase::BeginNextYear() {
 void BattlePhase::Exit() {
   StopCountingAndAiming();
   manager.calendar.EndYear();
+  if (manager.IsHuanJinEventRoundSettlementPending) manager.randomEventManager->PassYearWithoutFight();
   manager.randomEventManager->RemoveExpiredRandomEventBuffs();
   Master().AddStone(kGoldOfAYear);
 

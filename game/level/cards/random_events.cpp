@@ -199,13 +199,14 @@ Routine RandomEventManager::RunSelections(EventEffects effects, std::function<vo
 
 bool RandomEventManager::AddRandomEventBuff(int years, int side, int buffType, float percent) {
   if ((side != 0 && side != 1) || buffType < kLifeBuff || buffType > kMagicBuff || percent == 0) return false;
-  // A visit in the tower ends with a year of its own, in which nobody fights.
-  const GameManager& manager = Game();
-  const int firstYear = manager.RealRound() + (manager.IsHuanJinEventActive ? 1 : 0);
-  const int end = years > 0 ? ClampedSum(firstYear, years) : RandomEventBuff::kPermanent;
+  const int end = years > 0 ? ClampedSum(Game().RealRound(), years) : RandomEventBuff::kPermanent;
   activeRandomEventBuffs.push_back({end, side == 1, buffType, percent});
   RefreshAllRandomEventBuffUnits();
   return true;
+}
+
+void RandomEventManager::PassYearWithoutFight() {
+  for (RandomEventBuff& buff : activeRandomEventBuffs) buff.expireRound = ClampedSum(buff.expireRound, 1);
 }
 
 void RandomEventManager::RemoveExpiredRandomEventBuffs() {

@@ -50,6 +50,8 @@ class RandomEventManager : public Component {
 
   // For 0 years or less it is permanent. False for an unknown side or type, and for a share of 0.
   bool AddRandomEventBuff(int years, int side, int buffType, float percent);
+  // Such a year, with which a visit in the tower ends, does not count for them.
+  void PassYearWithoutFight();
   void RemoveExpiredRandomEventBuffs();
   void ClearRandomEventBuffs();
   void RefreshAllRandomEventBuffUnits() const;

@@ -78,11 +78,25 @@ TEST_F(InTheTower, AVisitIsAYearAndNoOtherStopOpensMeanwhile) {
   ASSERT_TRUE(Game().EnterHuanJinShop());
   Game().CompleteHuanJinEventRound();
   EXPECT_FALSE(Game().EnterHuanJinEvent(1) || Game().EnterHuanJinEnemyBattle() || Game().IsHuanJinMapVisible());
-  Game().randomEventManager->DoSelect("3*1*0*1*0.2");
   SettleVisit();
   EXPECT_THAT(std::tuple(Game().Round(), Game().RealRound(), HandNow(), Game().IsHuanJinMapVisible()),
               FieldsAre(2, 2, hand, true));
-  EXPECT_EQ(UnitOn(2, 2).randomEventBuffHData.Hp_P, 20);
+}
+
+TEST_F(InTheTower, ABuffForTheNextFightWaitsForIt) {
+  const int& percent = UnitOn(2, 2).randomEventBuffHData.Hp_P;
+  ASSERT_TRUE(Game().EnterHuanJinShop());
+  Game().randomEventManager->DoSelect("3*1*0*1*0.2");
+  SettleVisit();
+  ASSERT_TRUE(Game().EnterHuanJinShop());
+  SettleVisit();
+  Armies().SetHuanJinEnemyBattleData("1001+5", 1, false, false);
+  ASSERT_TRUE(Game().EnterHuanJinEnemyBattle());
+  Game().StartHuanJinEnemyBattle();
+  BeginFight();
+  EXPECT_EQ(percent, 20);
+  EndFight();
+  EXPECT_EQ(percent, 0);
 }
 
 TEST_F(InTheTower, TheRunComesBackAsItWasLeft) {
