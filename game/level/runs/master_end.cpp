@@ -1,5 +1,6 @@
 // The ways out of a level, and how a fight in real time is decided.
 #include <algorithm>
+#include <tuple>
 
 #include "engine/app/application.h"
 #include "engine/base/number.h"
@@ -18,6 +19,7 @@
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
+#include "game/level/units/spawn_player.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
 
@@ -129,6 +131,7 @@ void MiGongManager::GiveUpLevel() {
 std::optional<std::string> MiGongManager::SettleTower() {
   Preferences::SetInt(PreferenceKey::SavedLevel(WanFaType::HuanJin), 0);
   ThisRun().UpdateHuanJinLevelServer();
+  TempDataSave::HandOverKills();
   return Award(ConfigGetAward::ShenyuanTongguan, ThisRun().migongFloor + 1);
 }
 
@@ -156,6 +159,8 @@ void MiGongManager::ExitLevel() {
 
 void MiGongManager::SaveExitLevelProgress() {
   if (Game().CanBeSaved()) KeepRun();
+  std::tie(spawnPlayerC->shaBossNum, spawnPlayerC->shaGuaiNum) = keptKills_;
+  TempDataSave::HandOverKills();
   ThisRun().GoBackToKept();
   ThisRun().WuJinBattleEndSaveData();
 }
@@ -164,6 +169,7 @@ void MiGongManager::KeepRun() {
   WriteRunBack();
   CardGameSaveLoad::Save();
   ThisRun().Keep();
+  keptKills_ = {spawnPlayerC->shaBossNum, spawnPlayerC->shaGuaiNum};
 }
 
 const LevelPass& MiGongManager::Win() {

@@ -9,6 +9,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/base/ordered_map.h"
@@ -235,6 +236,7 @@ class MiGongManager : public SingletonOne<MiGongManager> {
   std::optional<LevelPass> pass_;  // of a level that is won
   bool hasEnded_ = false;
   bool isLeaving_ = false;
+  std::pair<int, int> keptKills_;  // bosses and monsters beaten when the run was last kept
   int quitHandler_ = 0;
 };
 

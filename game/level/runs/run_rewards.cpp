@@ -29,13 +29,6 @@ void CountForMissions(int subType, int kills) {
   for (const int type : {kDailyMissions, kChapterMissions}) Player().MissionListStr(type, subType, kills, false);
 }
 
-void HandOverKills(SpawnPlayerC& factory) {
-  const int bosses = std::exchange(factory.shaBossNum, 0), monsters = std::exchange(factory.shaGuaiNum, 0);
-  if (bosses > 0 || monsters > 0) AddKills(bosses, monsters);
-  CountForMissions(kBossMissions, bosses);
-  CountForMissions(kMonsterMissions, monsters);
-}
-
 void HandOverMoney(int gold, int gems) {
   for (int payment = 0; payment < kMostPayments && (gold > 0 || gems > 0); ++payment) {
     const int goldNow = std::min(gold, kMostGoldAtOnce), gemsNow = std::min(gems, kMostGemsAtOnce);
@@ -66,8 +59,16 @@ bool BeatsBest(int oneEventId, int score) {
 
 }  // namespace
 
+void TempDataSave::HandOverKills() {
+  SpawnPlayerC& factory = Factory();
+  const int bosses = std::exchange(factory.shaBossNum, 0), monsters = std::exchange(factory.shaGuaiNum, 0);
+  if (bosses > 0 || monsters > 0) AddKills(bosses, monsters);
+  CountForMissions(kBossMissions, bosses);
+  CountForMissions(kMonsterMissions, monsters);
+}
+
 void TempDataSave::RewardToServer() {
-  if (MiGongManager::Instance) HandOverKills(Factory());
+  if (MiGongManager::Instance) HandOverKills();
   HandOverMoney(std::exchange(outCoin, 0), std::exchange(outCrystal, 0));
   HandOverEquipment(std::exchange(outEquipDataList, {}));
   HandOverTroops(std::exchange(outTroopRewardList, {}));

@@ -154,6 +154,7 @@ class TempDataSave : public SingletonOne<TempDataSave>, public RunValues, public
 
   // Kills and finds become the player's.
   void RewardToServer();
+  static void HandOverKills();
   // The finds, as entries of a reward list.
   std::vector<std::string> RewardToShowStr() const;
   // Each acts only in the ranked level of its mode: tower, guard war, endless field.

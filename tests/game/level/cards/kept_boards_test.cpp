@@ -14,6 +14,7 @@
 #include "game/level/level_view.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
+#include "game/level/units/spawn_player.h"
 #include "game/level/units/unit_manager.h"
 #include "game/player/followers.h"
 #include "game/player/player_data_controller.h"
@@ -165,6 +166,21 @@ TEST_F(InTheTower, TheHeroComesBackWithTheSkillsWithWhichHeWasLeft) {
   Player().PlayerBaseData->SuiChong = 2;
   ComeBack();
   EXPECT_EQ(skills(), before);
+}
+
+TEST_F(InTheTower, WhomItHasBeatenCountsOnceForMissions) {
+  const auto counted = [] { return Player().GetFindOneEventData(OneEventEnums::killRewnuData)->Extend; };
+  Factory().shaGuaiNum = 10;
+  Game().EnterHuanJinShop();
+  Factory().shaGuaiNum += 5;  // in a stop that begins again
+  for (int times = 0; times < 2; ++times) {
+    Leave();
+    EXPECT_EQ(counted(), 10);
+    ComeBack();
+  }
+  Factory().shaGuaiNum = 3;
+  Master().GiveUpLevel();
+  EXPECT_EQ(counted(), 13);
 }
 
 TEST_F(InTheTower, ABargainLeftHalfwayIsNotKept) {
