@@ -68,6 +68,8 @@ int MyGrid::Level() const {
   return HoldsUnits() ? 1 : 0;
 }
 
+int MyGrid::Room() const { return std::max(kMostSoldiers - static_cast<int>(Units.size()), 0); }
+
 void MyGrid::SetUnit(const std::vector<Ref<StatusC>>& units, ember::CardType cardType) {
   if (Units.empty()) filling = NextFilling();
   CardType = cardType;
@@ -96,7 +98,7 @@ void MyGrid::ExchangeUnits(MyGrid& other) {
 void MyGrid::AddPeople(int people, bool useYearBuildingFloatTextOffset) {
   if (people == 0) return;
   const Rec<Creature> creature = Tables().GetBaseCreatureDataByID(Units.at(0)->characterId);
-  const int room = std::max(kMostSoldiers - static_cast<int>(Units.size()), 0);
+  const int room = Room();
   CurPeople += people;
   const int grown = creature->UpLeader > 0 ? Truncate(CurPeople / creature->UpLeader) : 0;
   CurPeople = Truncate(CurPeople - creature->UpLeader * grown);

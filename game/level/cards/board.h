@@ -20,6 +20,8 @@ class MyGrid : public Component {
   // A hero or a troop.
   bool HoldsUnits() const { return HoldsTroop() || (CardType == ember::CardType::Hero && !Units.empty()); }
 
+  // So many more units may join its troop, but for those of a merge.
+  int Room() const;
   // That of its building, or of its troop, as merging has raised it. With a hero 1, and empty 0.
   int Level() const;
 

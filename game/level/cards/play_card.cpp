@@ -113,6 +113,11 @@ Verdict JudgeLevelUp(int, const MyGrid& cell) {
   return {CanRise(cell), kTopLevel};
 }
 
+Verdict JudgeRecruits(int id, const MyGrid& cell) {
+  if (!cell.HoldsTroop() || ValueOf(id) <= 0) return {false, kNeedsTroop};
+  return {cell.Room() > 0, "人口已满！"};
+}
+
 Verdict JudgeInvestment(int id, const MyGrid& cell) {
   if (!cell.HoldsTroop()) return {false, kNeedsTroop};
   if (ValueOf(id) <= 0 || InvestmentOf(id) <= 0) return {false};
@@ -128,9 +133,7 @@ constexpr MagicCard kMagicCards[] = {
     {5,
      {[](int, const MyGrid& cell) { return Verdict{cell.building || cell.HoldsTroop(), "请选择部队或建筑地块！"}; },
       [](int, MyGrid& cell) { SkillEffectManager::CopyGridCard(cell); }}},
-    {6,
-     {[](int id, const MyGrid& cell) { return Verdict{cell.HoldsTroop() && ValueOf(id) > 0, kNeedsTroop}; },
-      [](int id, MyGrid& cell) { SkillEffectManager::AddGridPeopleCount(cell, ValueOf(id)); }}},
+    {6, {JudgeRecruits, [](int id, MyGrid& cell) { SkillEffectManager::AddGridPeopleCount(cell, ValueOf(id)); }}},
     {8,
      {JudgeInvestment,
       [](int id, MyGrid& cell) { SkillEffectManager::ApplyZhonJinTouruEffect(cell, ValueOf(id), InvestmentOf(id)); }}},

@@ -112,6 +112,7 @@ TEST_F(OnTheBoard, MagicCopiesAddsAndInvests) {
   EXPECT_EQ(Cell(1, 2).Units.size(), 100) << "where nobody else finds room";
   Cell(1, 2).AddPeople(1000, false);
   EXPECT_EQ(Cell(1, 2).Units.size(), 100);
+  EXPECT_FALSE(PlayCard({CardType::Magic, 6}, Cell(1, 2)));
 }
 
 TEST_F(OnTheBoard, AFarmFeedsTheTroopsBesideItAndATreasuryPays) {
