@@ -4,6 +4,7 @@
 #include "game/data/text_forms.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"
+#include "game/level/runs/army_texts.h"
 #include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/player/player_data_controller.h"
@@ -18,6 +19,13 @@ int GetStratagemPoolId() {
   return poolOfMode != 0 ? poolOfMode : TempDataSave::LoadPlayerStratagemPoolId();
 }
 
+// A continued run deals those with which it began.
+std::vector<int> TroopsOf(std::string_view runFormation) {
+  std::vector<int> ids;
+  for (const RunTroop& troop : ParseRunFormation(runFormation).troops) ids.push_back(troop.id);
+  return ids;
+}
+
 }  // namespace
 
 void GameManager::InitCardPoolsFromOuterFormation() {
@@ -26,10 +34,10 @@ void GameManager::InitCardPoolsFromOuterFormation() {
   const std::string& formation = Player().GetFormationDatasDict().at(formationId)->formation;
   LogMessage("{}", formation);
   const FormationSlots slots = ParseFormation(formation);
-  run.CurStratagemPoolId = GetStratagemPoolId();
+  if (run.CurStratagemPoolId == 0) run.CurStratagemPoolId = GetStratagemPoolId();
 
   pools = {};
-  pools.troopFormation = slots.troops;
+  pools.troopFormation = IsTower() ? TroopsOf(run.heroCurFormations) : slots.troops;
   pools.battleSkillTs = run.battleSkillTs;
   pools.AddSkillsOf(GetUnlockedSkillGroupFormation(slots.skillGroups));
   pools.RemoveCarriedHeroSkillsFromRandomPool(SkillRowsText(run.HeroOwnSkillDic));

@@ -151,6 +151,7 @@ constexpr SavedValue kSavedValues[] = {
     Field<&Run::FogetNum>("FogetNum"),
     Field<&Run::jinhuaDict>("JinHuaEvent"),
     Field<&Run::extraAddStrList>("ExtraAddStr"),
+    Field<&Run::CurStratagemPoolId>("StratagemPool"),
     {"CacheMapShopSkill", kAlways, PutNothing, [](Key key, Run& run) { Get(key, run.mapSkillStrList); }},
     {"CacheMapInfo", kFull | kLevel, PutNothing},
     Field<&Run::firstSkillList>("FirstSkill"),

@@ -43,8 +43,9 @@ struct RunRefused {
 
 // What every run begins without.
 struct RunProgress {
-  int migongFloor = 0;  // counted from 0
-  int migongStone = 0;  // the gold
+  int migongFloor = 0;         // counted from 0
+  int migongStone = 0;         // the gold
+  int CurStratagemPoolId = 0;  // 0 until cards are dealt
 
   // The army. The first three are the texts of army_texts.h, as last counted.
   std::string heroCurFormations, troopHps, otherTroops;
@@ -179,7 +180,6 @@ class TempDataSave : public SingletonOne<TempDataSave>, public RunValues, public
   // Chosen before the run.
   int wujinNandu = 0;    // both guard wars: 0 to 5
   int wanfaTroopId = 0;  // the troop of the day
-  int CurStratagemPoolId = 1;
 
   std::vector<int> LevelSequences;       // the kind of each year
   std::vector<int> battleSkillTs;        // skill cards that are dealt before any is drawn

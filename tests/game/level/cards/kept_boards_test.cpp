@@ -183,6 +183,16 @@ TEST_F(InTheTower, WhomItHasBeatenCountsOnceForMissions) {
   EXPECT_EQ(counted(), 13);
 }
 
+TEST_F(InTheTower, TheRunDealsItsOwnCardsWhateverIsChosenInTheHallMeanwhile) {
+  const auto pools = [] { return std::pair(Game().pools.troopFormation, Game().pools.activatedStratagemPoolIds); };
+  const auto before = pools();
+  Leave();
+  TakeArmy("101@20 3001@1 4001@1");
+  TempDataSave::SavePlayerStratagemPoolId(3);
+  ComeBack();
+  EXPECT_EQ(pools(), before);
+}
+
 TEST_F(InTheTower, ABargainLeftHalfwayIsNotKept) {
   Leave();
   ComeBack();
