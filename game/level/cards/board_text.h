@@ -66,15 +66,16 @@ struct KeptCell {
 
 struct BoardRest {
   int RealRound = 0;
-  std::vector<int> Skills;  // that are still to be dealt
-  std::vector<int> Bonds;   // that have granted their cards
+  std::vector<int> Skills;   // that are still to be dealt
+  std::vector<int> Refused;  // that have been dealt in vain
+  std::vector<int> Bonds;    // that have granted their cards
   std::vector<RandomEventBuff> Buffs;
   bool IsVisitOver = false;  // a visit in the tower waits for the end of its year
   std::vector<NextEnemyFormationReplacement> Elites;
   std::vector<NextEnemyBossRule> Bosses;
   std::vector<KeptCell> Cells;
 
-  EMBER_FIELDS(RealRound, Skills, Bonds, Buffs, IsVisitOver, Elites, Bosses, Cells)
+  EMBER_FIELDS(RealRound, Skills, Refused, Bonds, Buffs, IsVisitOver, Elites, Bosses, Cells)
 };
 
 std::string BoardRestText(const BoardRest& rest);

@@ -47,6 +47,7 @@ auto FirstUntaken(auto& entries, auto cardOf, const std::vector<Card>& taken) {
 }  // namespace
 
 std::vector<Card> CardPools::Draw(int count, bool oneOfEach) {
+  if (!HasAvailableRandomSkillCard()) AllSkills = std::exchange(refusedSkills, {});
   const std::array<Pool, 3> order = AnyOf(randCC);
   std::vector<Card> cards;
   for (int i = 0; i < count; ++i) {
@@ -67,10 +68,20 @@ Card CardPools::DrawTroop() {
 }
 
 Card CardPools::DrawSkill() {
-  if (battleSkillTs.empty()) return SkillCard(TakeAnyOf(AllSkills));
-  const Card first = SkillCard(battleSkillTs.front());
+  if (battleSkillTs.empty()) return Dealt(TakeAnyOf(AllSkills));
+  const int first = battleSkillTs.front();
   battleSkillTs.erase(battleSkillTs.begin());
-  return first;
+  return Dealt(first);
+}
+
+Card CardPools::Dealt(int skill) {
+  refusedSkills.push_back(skill);
+  return SkillCard(skill);
+}
+
+void CardPools::NoteTaken(Card card) {
+  const auto dealt = std::ranges::find(refusedSkills, card, SkillCard);
+  if (dealt != refusedSkills.end()) refusedSkills.erase(dealt);
 }
 
 Card CardPools::DrawStratagem() {
@@ -114,9 +125,9 @@ std::optional<Card> CardPools::TryGetUniqueSkillCard(const std::vector<Card>& ta
   for (std::vector<int>* skills : {&battleSkillTs, &AllSkills}) {
     const auto skill = FirstUntaken(*skills, SkillCard, taken);
     if (skill == skills->end()) continue;
-    const Card card = SkillCard(*skill);
+    const int id = *skill;
     skills->erase(skill);
-    return card;
+    return Dealt(id);
   }
   return {};
 }

@@ -94,6 +94,7 @@ std::string CardHand::Text() const {
 }
 
 HandCard CardHand::Numbered(Card card) {
+  Game().pools.NoteTaken(card);
   HandCard held = CardInRun(card);
   held.number = ++lastNumber_;
   return held;
