@@ -130,6 +130,10 @@ void SkillWindowC::RemoveSkill(std::string_view entry) {
   }
 }
 
+bool SkillWindowC::CanLearn(const Skills& skill) const {
+  return skill.UseKind != kActive || zhudongSkillDict.contains(skill.ID) || zhudongSkillDict.size() < kSlots;
+}
+
 void SkillWindowC::CopySkillsFrom(const SkillWindowC& other) {
   LayDownBook();
   mySkills = other.mySkills;

@@ -53,6 +53,8 @@ class SkillWindowC : public Component {
   void AddOrUpdatePlayerSkill(std::string_view entry, bool isUpSkill);
   // Nothing for a level that is not held.
   void RemoveSkill(std::string_view entry);
+  // False for one more active skill than there are slots.
+  bool CanLearn(const Skills& skill) const;
   void CopySkillsFrom(const SkillWindowC& other);
   // A skill that a transformation has lent. The dead keep a rebirth, until it is used up or they are reset.
   void GiveBackSkill(std::string_view entry);

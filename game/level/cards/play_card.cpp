@@ -92,8 +92,9 @@ Verdict JudgeSkill(int id, const MyGrid& cell) {
   const Rec<Skills> skill = SkillOf(id);
   if (!skill) return {false};
   if (!cell.HoldsUnits()) return {false, kNeedsUnits};
-  if (cell.HoldsTroop()) return {skill->LimitUnit != kHeroesOnly, "该技能只能英雄学习！"};
-  return {skill->LimitUnit != kTroopsOnly, "该技能只能部队学习！"};
+  if (cell.HoldsTroop() && skill->LimitUnit == kHeroesOnly) return {false, "该技能只能英雄学习！"};
+  if (!cell.HoldsTroop() && skill->LimitUnit == kTroopsOnly) return {false, "该技能只能部队学习！"};
+  return {cell.Units[0]->skillWindow->CanLearn(*skill), "最多拥有8个主动技能！"};
 }
 
 void PlaySkill(int id, MyGrid& cell) {

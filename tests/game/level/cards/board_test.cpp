@@ -66,6 +66,13 @@ TEST_F(OnTheBoard, EachCardKnowsItsCells) {
   }
 }
 
+TEST_F(OnTheBoard, ASkillForWhichThereIsNoSlotIsRefused) {
+  const SkillBook& active = UnitOn(2, 2).skillWindow->zhudongSkillDict;
+  for (int skill = 126; active.size() < SkillWindowC::kSlots; ++skill) Lay(CardText({CardType::Skill, skill}), 2, 2);
+  EXPECT_FALSE(CanPlayCard({CardType::Skill, 142}, Cell(2, 2)));
+  for (const int skill : {101, 126}) EXPECT_TRUE(CanPlayCard({CardType::Skill, skill}, Cell(2, 2))) << skill;
+}
+
 TEST_F(OnTheBoard, MergingGrowsATroopTwice) {
   Lay("1+1001", 1, 2);
   for (const auto [card, level] : {std::pair("1+1001", 2), {"4+3", 3}}) {
