@@ -267,7 +267,7 @@ void SkillWindowC::FillSlots() {
     // A god of war shares his invulnerability.
     if (row->Icon == "Wudi" && myStatuss->isHero && FirstWithIcon(beidongSkillDict, "zhanshen")) {
       slot.skillSpawn = BSpawnType::AtMouse;
-      slot.AOERange = 5;
+      slot.AOERange = std::max(slot.AOERange, 5.f);
     }
   }
 }

@@ -187,8 +187,9 @@ TEST_F(Skill, AGodOfWarSharesHisInvulnerability) {
   shelter.ImpactType = shelter.SpawnPlace = 0;
   shelter.BuffID = static_cast<int>(BuffType::BuffWuDi);
   shelter.BuffHitChance = 100;
+  shelter.AOERange = 7;
   Use({shelter, Passive(2, "zhanshen", 1)});
-  StatusC& far = Dummy(kBlue, At(8));
+  StatusC& far = Dummy(kBlue, At(11));
   Cast(StillHero("1+1"), At(7));
   EXPECT_FALSE(far.wudi);
   Cast(StillHero("2+1|1+1"), At(7));
