@@ -80,7 +80,7 @@ class FormationView : public BaseUIView<FormationPanelView> {
     view.fuhero1.Show(slots.heroes[1], maxlevel <= kFirstSubHeroLevel);
     view.fuhero2.Show(slots.heroes[2], maxlevel <= kSecondSubHeroLevel);
     ShowCopies(*view.HeroDivideItem, view.fenBingList, slots.troops,
-               [&](Object& item, int troopId) { ShowTroopSlot(item, troopId, slots.heroes[0]); });
+               [this](Object& item, int troopId) { ShowTroopSlot(item, troopId); });
   }
 
   void newPlayerGuideSelectEvent(int step) {
@@ -127,10 +127,10 @@ class FormationView : public BaseUIView<FormationPanelView> {
     SetListener(picker.UpButtonBtn, [this, &picker] { ShowTroopDetail(picker.ShowBaesTroopid); });
   }
 
-  void ShowTroopSlot(Object& item, int troopId, int mainHeroId) {
+  void ShowTroopSlot(Object& item, int troopId) {
     const auto card = BindKeys<TroopSlot>(item);
     const int slot = item.SiblingIndex();
-    card.Show(troopId, mainHeroId);
+    card.Show(troopId);
     for (const Ref<Button>& button : {card.Troops_Button, card.Add_Troops_Button}) {
       SetListener(button, [=, this] {
         LogMessage("formationIndex{},troopsID{}", slot, troopId);
