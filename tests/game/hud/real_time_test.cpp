@@ -105,7 +105,7 @@ TEST_F(HudInRealTime, ABossWhoFallsUncoversAWrittenLevelLine) {
   EXPECT_FALSE(CanSee("topInfoPanel"));
   Hud().CloseBossHpShow();
   RunFrames(2);
-  SeeText("levelNameText", "*第 1 层");
+  SeeText("levelNameText", ThisLevel()->Name);
 }
 
 TEST_F(HudInRealTime, TheHerosBarMovesOnWhileTimeStands) {
