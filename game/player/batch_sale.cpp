@@ -13,8 +13,7 @@ void BatchSale::Flip(const Rec<PlayerItemData>& piece) {
   if (std::erase(fenjieList, piece) == 0 && piece->lock == 0) fenjieList.push_back(piece);
 }
 
-void BatchSale::FlipAll(const Records<PlayerItemData>& pieces) {
-  if (!IsEmpty()) return fenjieList.clear();
+void BatchSale::TickAll(const Records<PlayerItemData>& pieces) {
   fenjieList = RecordsWhere(pieces, [](const PlayerItemData& piece) { return piece.lock == 0; });
 }
 

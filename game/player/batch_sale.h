@@ -10,8 +10,8 @@ class BatchSale {
   bool IsEmpty() const { return fenjieList.empty(); }
   bool Holds(const Rec<PlayerItemData>& piece) const;
   void Flip(const Rec<PlayerItemData>& piece);
-  // Ticks all these pieces when none is ticked, and else unticks everything.
-  void FlipAll(const Records<PlayerItemData>& pieces);
+  // These pieces, and no others.
+  void TickAll(const Records<PlayerItemData>& pieces);
   int Price() const;
   // The pieces leave the bag at once; the gold comes with the reply.
   void Sell();

@@ -65,7 +65,7 @@ void RunBag::SetChoosing(bool isChoosing) {
 void RunBag::ChooseAll(bool all) {
   AllChoose_chooseAllGou->SetActive(all);
   sale_ = {};
-  if (all) sale_.FlipAll(equilist);
+  if (all) sale_.TickAll(equilist);
   showbeibao();
 }
 

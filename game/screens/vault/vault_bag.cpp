@@ -31,8 +31,9 @@ void VaultBag::BindSale() {
     showbeibao();
   });
   SetListener(view_.AllChoose_Button, [this] {
-    tickedAll_ = sale_->IsEmpty();
-    sale_->FlipAll(equilist);
+    tickedAll_ = !tickedAll_;
+    sale_.emplace();
+    if (tickedAll_) sale_->TickAll(equilist);
     showbeibao();
   });
   SetListener(view_.quxiaoBtn, [this] { openBeibao(); });

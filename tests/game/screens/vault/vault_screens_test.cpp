@@ -109,6 +109,7 @@ TEST_F(Vault, ABagOverItsLimitShowsAndSellsFifty) {
   OpenWith(53, "1|5");
   EXPECT_EQ(ReadText("beibaonum_Text"), "53/50");
   TapWidget("FenJie_Button");
+  TapWidget("equip_Content[1]/have_Image_Button");
   TapWidget("AllChoose_Button");
   TapWidget("querenBtn");
   EXPECT_EQ(ReadText("beibaonum_Text"), "3/50");
