@@ -1,5 +1,7 @@
 #include "game/hud/boss_hp.h"
 
+#include <algorithm>
+
 #include "engine/object/types.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
@@ -18,13 +20,12 @@ const RegisterComponent<BossSkillItem> kRowRegistered("BossSkillItem");
 
 }  // namespace
 
-void BossSkillItem::SetData(int skillId) {
-  const Rec<Skills> skill = Tables().GetSkillsLvid(skillId, 1);
-  zhudong->SetActive(skill->UseKind == Skills::kActive);
-  beidong->SetActive(skill->UseKind != Skills::kActive);
-  SkillICon_Image->SetSprite(Atlases().GetSprite(AtlasType::Skill, skill->Icon));
-  Name_Text->SetText(skill->Name);
-  SkillDesc_TipsText->SetText(skill->Detail);
+void BossSkillItem::SetData(const Skills& skill) {
+  zhudong->SetActive(skill.UseKind == Skills::kActive);
+  beidong->SetActive(skill.UseKind != Skills::kActive);
+  SkillICon_Image->SetSprite(Atlases().GetSprite(AtlasType::Skill, skill.Icon));
+  Name_Text->SetText(skill.Name);
+  SkillDesc_TipsText->SetText(skill.Detail);
 }
 
 void BossHp::OnCreated() {
@@ -36,7 +37,7 @@ void BossHp::Show(int bossId, std::string_view icon, std::string_view name, std:
   BossIcon->SetSprite(CreatureIcon(bossId, icon));
   BOSSname_text->SetText(std::string(name));
   skilllist_.clear();
-  for (const SkillEntry& skill : ParseSkillList(skills)) skilllist_.push_back(skill.id);
+  for (const auto [id, level] : ParseSkillList(skills)) skilllist_[id] = std::max(skilllist_[id], level);
   showskill->SetActive(false);
 }
 
@@ -46,8 +47,9 @@ void BossHp::ShowHealth(std::string_view text, float fill) {
 }
 
 void BossHp::ShowSkill() {
-  ShowCopies(skillitem->Owner(), skillContent, skilllist_,
-             [](Object& row, int skillId) { row.Get<BossSkillItem>()->SetData(skillId); });
+  ShowCopies(skillitem->Owner(), skillContent, skilllist_, [](Object& row, const auto& skill) {
+    row.Get<BossSkillItem>()->SetData(*Tables().GetSkillsLvid(skill.first, skill.second));
+  });
   showskill->FindBelow("NoSkills")->SetActive(skilllist_.empty());
   showskill->SetActive(true);
   Master().CloseDamageShow();

@@ -3,8 +3,8 @@
 #pragma once
 
 #include <string_view>
-#include <vector>
 
+#include "engine/base/ordered_map.h"
 #include "engine/object/object.h"
 
 namespace ember {
@@ -12,11 +12,11 @@ namespace ember {
 class Image;
 class Label;
 class Slider;
+struct Skills;
 
 class BossSkillItem : public Component {
  public:
-  // Shows the skill's first level, whichever the boss has.
-  void SetData(int skillId);
+  void SetData(const Skills& skill);
 
   EMBER_FIELDS(Name_Text, SkillDesc_TipsText, SkillICon_Image, beidong, zhudong)
 
@@ -44,7 +44,7 @@ class BossHp : public Component {
   Ref<Slider> Hp_Bar;
 
  private:
-  std::vector<int> skilllist_;
+  OrderedMap<int, int> skilllist_;  // the highest level of each
 };
 
 }  // namespace ember

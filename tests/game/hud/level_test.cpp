@@ -244,6 +244,15 @@ TEST_F(HudInLevel, NothingOfATowersBossIsLeftInTheNextFight) {
   for (const char* gone : {"BossUI", "YearShow", "topInfoPanel"}) EXPECT_FALSE(CanSee(gone)) << gone;
 }
 
+TEST_F(HudInLevel, ABossTellsEachSkillOnceAndAsStrongAsItIs) {
+  SitDown();
+  Hud().SetBossHpData("2209:f_tree_Lv2:撑天老木:9/9:522+1|609+1|522+3");
+  RunFrames(2);
+  TapWidget("ShowSkill");
+  EXPECT_THAT(SeenChildren(*WidgetNamed("BossSkillRows")), testing::SizeIs(2));
+  SeeText("BossSkillRows[1]/Detail", Tables().GetSkillsLvid(522, 3)->Detail);
+}
+
 // Up to the last second of a fight against a weak neighbour.
 void ReachLastSecondOfArena() {
   SwitchOnPeer();
