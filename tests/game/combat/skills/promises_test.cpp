@@ -275,7 +275,7 @@ const Promise kPromises[] = {
     {"复起的几率再提高#%", [](Trial& t, N n) { return t.Add(kBlue, At(-3), 6001).troopAddAttri.wanglingjiahu == n[0]; }},
 
     // Deaths and summons.
-    {"得到#枚金币", [](Trial& t, N n) { return t.Sometimes([&] { t.Kill(); return t.scene.gold > 0; }) && t.scene.gold == n[0]; }},
+    {"得到#枚战场金币", [](Trial& t, N n) { return t.Sometimes([&] { t.Kill(); return t.scene.gold > 0; }) && t.scene.gold == n[0]; }},
     {"带着#%的生命重新站起", [](Trial& t, N n) { t.holder.Death(); return Rises(t, t.holder, n[0]); }},
     {"最先倒下的#名友军", [](Trial& t, N n) {
        const int charges = t.holder.baseSkillAttr.tianshizhili;
@@ -357,7 +357,7 @@ const Promise kPromises[] = {
     {"光系法术的伤害与治疗提高#%", [](Trial& t, N n) { return std::abs(t.Burn(t.holder, t.enemy, Light) - 100 - n[0]) <= 1; }},
     {"暗系法术的伤害提高#%", [](Trial& t, N n) { return std::abs(t.Burn(t.holder, t.enemy, Dark) - 100 - n[0]) <= 1; }},
     {"物理攻击便无视防御", [](Trial& t, N) { t.enemy.totalHData.Def = 602; return t.Strike(t.holder, t.enemy) == 100; }},
-    {"法术无视法术抗性", [](Trial& t, N) { t.enemy.totalHData.ApDef = 100; return t.Burn(t.holder, t.enemy) == 100; }},
+    {"法术无视魔抗", [](Trial& t, N) { t.enemy.totalHData.ApDef = 100; return t.Burn(t.holder, t.enemy) == 100; }},
     {"尸身向四周炸出#%攻击+#点", [](Trial& t, N n) {
        t.enemy.curHp = 1;
        t.Strike(t.holder, t.enemy);
