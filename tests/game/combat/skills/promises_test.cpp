@@ -334,7 +334,7 @@ const Promise kPromises[] = {
     {"攻击与防御各涨#%", [](Trial& t, N n) {
        t.comrade.baseHData.Def = 100;
        return Becomes(t, t.comrade.totalHData.Atk, 100 + n[0]) && t.comrade.totalHData.Def == 100 + n[0]; }},
-    {"友军的法强提高#%", [](Trial& t, N n) { return Becomes(t, t.comrade.totalHData.Ap, 200 + 2 * n[0]); }},
+    {"友军的基础法强提高#%", [](Trial& t, N n) { return Becomes(t, t.comrade.totalHData.Ap, 200 + 2 * n[0]); }},
     {"法强再增#%", [](Trial& t, N n) { return std::abs(t.holder.totalHData.Ap - 200 - 2 * n[0]) <= 1; }},
     {"基础法强增加#点", Power},
     {"防御再增#%", [](Trial& t, N n) {
