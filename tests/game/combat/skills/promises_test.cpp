@@ -375,7 +375,7 @@ const Promise kPromises[] = {
        return t.Strike(t.enemy, t.holder) == 100 - n[0]; }},
     {"所受伤害减半", [](Trial& t, N) { return t.Strike(t.enemy, t.holder) == 50; }},
     {"物理攻击与波及伤害减少#%", [](Trial& t, N n) { return t.Strike(t.enemy, t.comrade) == 100 - n[0]; }},
-    {"每秒修好#%", [](Trial& t, N n) { t.holder.jixiedanwei = true; return Heals(t, t.holder, 1000 * n[0]); }},
+    {"每秒修复#%", [](Trial& t, N n) { t.holder.jixiedanwei = true; return Heals(t, t.holder, 1000 * n[0]); }},
 
     // Its troops.
     {"主将与部队的基础攻击各添#点", [](Trial& t, N n) { return t.holder.totalHData.Atk == 100 + n[0] && t.comrade.totalHData.Atk == 100 + n[0]; }},
