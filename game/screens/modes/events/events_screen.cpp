@@ -131,7 +131,7 @@ class HuoDongView : public BaseUIView<HuodongPanelView> {
   }
 
   void Start(const DailyEvent& event) {
-    if (event.mode == WanFaType::JiXieWuJing && IsMaintenanceNight()) return ShowTips("机械狂潮维护中");
+    if (event.mode == WanFaType::JiXieWuJing && IsMaintenanceNight()) return ShowTips("机械狂潮维护中，6点开放");
     if (event.AttemptsLeft() <= 0) return ShowTips(kNoAttemptLeft);
     if (event.mode == WanFaType::OnlyBossEquip && Player().ReturePlayerItemList().size() >= kBagLimit) {
       return Tell("PackageFullError");
