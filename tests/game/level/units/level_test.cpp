@@ -537,6 +537,21 @@ TEST_F(ArmiesInALevel, TheTowerSendsTheEnemyOfTheEnteredCell) {
   }
 }
 
+TEST_F(ArmiesInALevel, TheTowersLeadersGoByTheirFloorAndNotByTheStopsBefore) {
+  StartLevel({.id = 201});
+  SetYear(40);
+  ThisRun().migongFloor = 7;
+  Game().IsHuanJinEnemyBattleActive = true;
+  const float ofFloor = Armies().TryGetHuanJinEnemyDifficulty(8).value();
+  const auto meet = [&](const char* enemy, bool isBoss) {
+    Armies().SetHuanJinEnemyBattleData(enemy, 2 * ofFloor, !isBoss, isBoss);
+    Armies().PrepareEnemyFormationForCurrentRound();
+    return Armies().preparedEnemyFormation;
+  };
+  Armies().AddNextEnemyBossRule(3007, 1.2f);
+  EXPECT_FLOAT_EQ(meet("1001+2", false).back().Dif, 1.2f * ofFloor);
+}
+
 class Squads : public ArmiesInALevel {
  protected:
   // The level's own make way for these.
