@@ -131,10 +131,13 @@ class BattleScene : public Component {
   // What the player is shown and hears.
   Ref<Object> UIPlaceObj;  // on a canvas: holds what floats over the field
   int nowbossid = 0;
+  Ref<StatusC> shownBoss;  // of several the one who has the panel
   virtual void RecordDamage(StatusC& /*attacker*/, int /*damage*/, DamageType /*kind*/) {}
   virtual void RecordBearDamage(StatusC& /*unit*/, int /*damage*/) {}
   virtual void ShowBossHp(std::string_view /*text*/, float /*fill*/) {}
   virtual void CloseBossHpShow() {}
+  // He who has the panel has fallen.
+  virtual void ShowNextBoss() { CloseBossHpShow(); }
   virtual void EndShow(bool /*won*/) {}
   virtual void RequestAttackSound(std::string_view /*clip*/, float /*volume*/, float /*pitchRange*/) {}
 

@@ -63,10 +63,7 @@ void MiGongUI::SetBossHpData(std::string_view bossInfo) {
 
 void MiGongUI::ShowBossHp(std::string_view text, float fill) { BossUI->Get<BossHp>()->ShowHealth(text, fill); }
 
-void MiGongUI::CloseBossHpShow() {
-  if (BossProgressBar) Destroy(Ref(BossProgressBar->Owner()));
-  ShowBossPanel(false);
-}
+void MiGongUI::CloseBossHpShow() { ShowBossPanel(false); }
 
 // It has the place of the level line.
 void MiGongUI::ShowBossPanel(bool shown) {

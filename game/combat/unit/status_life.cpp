@@ -136,7 +136,7 @@ void StatusC::DoDeadAni() {
     ShowFalling(*this);
     if (!toBeMinMie && summonType != SummonType::Summon) DecideRebirth();
   }
-  if (isBoss && !isPendingRevive) battle.CloseBossHpShow();
+  if (battle.shownBoss.Get() == this && !isPendingRevive) battle.ShowNextBoss();
   StartRoutine(LateDead());
 }
 
@@ -256,7 +256,8 @@ void StatusC::ShowHealthBar(float fill) {
   if (isDead) return;
   Show(myProgress, fill != 1);
   if (myProgress) myProgress->Set(fill);
-  if (isBoss && fill > 0) Battle().ShowBossHp(fmt::format("{}/{}", curHp, totalHData.Hp), fill);
+  BattleScene& battle = Battle();
+  if (battle.shownBoss.Get() == this && fill > 0) battle.ShowBossHp(fmt::format("{}/{}", curHp, totalHData.Hp), fill);
 }
 
 void StatusC::RemoveProBar() {

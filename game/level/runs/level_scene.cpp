@@ -12,6 +12,7 @@
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/army_scene.h"
+#include "game/level/units/level_links.h"
 
 namespace ember {
 namespace {
@@ -58,7 +59,16 @@ class LevelScene : public ArmyScene {
   void ShowBossHp(std::string_view text, float fill) override { View().ShowBossHp(text, fill); }
   void CloseBossHpShow() override {
     nowbossid = 0;
+    shownBoss = {};
     View().CloseBossHpShow();
+  }
+  void ShowNextBoss() override {
+    CloseBossHpShow();
+    for (const Ref<StatusC>& enemy : GetNewestEnemys(true)) {
+      if (!enemy->isBoss || enemy->isDead) continue;
+      PresentBoss(*enemy);
+      return enemy->UpdateHpShow();
+    }
   }
   void EndShow(bool won) override { Master().EndLevel(won); }
 };

@@ -64,8 +64,9 @@ void RefreshBonds() {
   if (const auto bonds = OfCardBattle(&GameManager::skillGroupManager)) bonds->UpdateSkillGroup();
 }
 
-void PresentBoss(const StatusC& boss) {
+void PresentBoss(StatusC& boss) {
   Battle().nowbossid = boss.characterId;
+  Battle().shownBoss = boss;
   View().ShowBossPanel(boss);
 }
 

@@ -25,6 +25,6 @@ void ApplyTeamBonuses(StatusC& soldier);
 void RefreshBonds();
 
 // The level knows him as its boss, and the player sees him.
-void PresentBoss(const StatusC& boss);
+void PresentBoss(StatusC& boss);
 
 }  // namespace ember

@@ -189,7 +189,8 @@ TEST_F(Shown, ASummonsBarRunsDownAndGoesWithIt) {
 
 TEST_F(Shown, TheBossBarClosesWhenItsBossIsGoneForGood) {
   scene.Begin();
-  target.isBoss = target.wanglingdanwei = true;
+  scene.shownBoss = target;
+  target.wanglingdanwei = true;
   target.troopAddAttri.wanglingjiahu = 90;
   target.ReduceHp(250);
   EXPECT_EQ(scene.bossBar, "750/1000 0.75");

@@ -215,13 +215,34 @@ TEST_F(HudInLevel, TheMeterRanksAFightAndTheResultTheLevel) {
   EXPECT_THAT(RowsOf(result), ElementsAre("101 0", "1001 0"));
 }
 
+bool IsFighting() { return PhaseName() == "battle" && Game().PhaseOf<BattlePhase>().isFinishSpawn; }
+
+TEST_F(HudInLevel, OfTwoBossesThePanelShowsOneAndThenTheOther) {
+  SitDownStrong({.years = "1|1"});
+  for (const int id : {3007, 3007}) Armies().AddNextEnemyBossRule(id, 50);
+  PlayUntil(IsFighting);
+  StatusC& shown = *Battle().shownBoss;
+  const UnitList enemies = Battle().allRightUnits;
+  StatusC& other = **std::ranges::find_if(enemies, [&](auto unit) { return unit->isBoss && unit.Get() != &shown; });
+  const auto seeHealthOf = [](const StatusC& boss) {
+    SeeText("BOSShp_text", fmt::format("{}/{}", boss.curHp, boss.totalHData.Hp));
+  };
+  other.ReduceHp(100);
+  seeHealthOf(shown);
+  shown.Death();
+  seeHealthOf(other);
+  RunFrames();
+  EXPECT_TRUE(other.myProgress->Owner().IsActiveInScene());
+  other.Death();
+  EXPECT_FALSE(CanSee("BossUI"));
+}
+
 TEST_F(HudInLevel, NothingOfATowersBossIsLeftInTheNextFight) {
   TakeArmy("101@50 1001@9 2001@9 6001@9");
   StartLevel({.id = 201});
   Battle().showsPictures = false;
-  const auto fights = [] { return PhaseName() == "battle" && Game().PhaseOf<BattlePhase>().isFinishSpawn; };
   const auto winEveryFightUntil = [&](const std::function<bool()>& condition) {
-    for (PlayUntil(fights); !condition(); PlayUntil(fights)) {
+    for (PlayUntil(IsFighting); !condition(); PlayUntil(IsFighting)) {
       EndFight();
       PlayUntil([] { return PhaseName() != "battle"; });
     }
