@@ -135,7 +135,9 @@ void CheckEndless(const Migong& level) {
   MUST(bound >= level.DiffcultId);
   CheckBoss(level);
   MUST(RewardGroups(level) == 2 && Each(Split(level.BossReward, '#'), IsGrantable));
-  if (level.LevelType == 1) MUST(level.BossMonster == "0" && level.BoxAndMonsterReward != "0");
+  if (level.LevelType != 1) return;
+  MUST(level.BossMonster == "0" && level.BoxAndMonsterReward != "0");
+  MUST(In(Entries(level.BossLib, "+", 2)[0][1], 1.5, 2));  // beside the others of his floor
 }
 
 void CheckMachines(const Migong& level) {

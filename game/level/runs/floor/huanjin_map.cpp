@@ -55,9 +55,8 @@ CellContent MakeEnemy(int level, float elitePercent) {
 std::optional<CellContent> TryPrepareBossGridData(int level) {
   const Rec<Migong> row = ThisLevel();
   const std::string bossLib = row ? row->BossLib : "";
-  const std::vector<std::string> parts = Split(bossLib, '+');
-  const std::optional<int> bossId = TryParseInt(parts[0]);
-  if (parts.size() != 2 || !bossId || !Tables().GetBaseCreatureDataByID(*bossId)) {
+  const std::optional<BossEntry> boss = ParseBossEntry(bossLib);
+  if (!boss) {
     LogError("幻境Boss事件生成失败：BossLib配置无效，MigongId={}，BossLib={}", ThisRun().migongId, bossLib);
     return {};
   }
@@ -66,9 +65,10 @@ std::optional<CellContent> TryPrepareBossGridData(int level) {
     LogError("幻境Boss事件生成失败：无法计算第 {} 层Boss强度。", level);
     return {};
   }
+  const float strength = *difficulty * boss->difficulty;
   return CellContent{.gridType = GridType::Enemy,
-                     .EnemyTroopData = fmt::format("{}+{}", *bossId, ShortestText(*difficulty)),
-                     .EnemyDifficulty = *difficulty,
+                     .EnemyTroopData = fmt::format("{}+{}", boss->id, ShortestText(strength)),
+                     .EnemyDifficulty = strength,
                      .IsBossEnemy = true};
 }
 

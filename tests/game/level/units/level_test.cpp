@@ -529,7 +529,8 @@ TEST_F(ArmiesInALevel, TheTowerSendsTheEnemyOfTheEnteredCell) {
     Game().IsHuanJinEnemyBattleActive = true;
     Armies().BattleSpawn();
     ASSERT_TRUE(RunUntil([] { return Armies().BattleReadyComplete; }));
-    const StatusC& unit = *Battle().allRightUnits.at(0);
+    const UnitList enemies = Battle().allRightUnits;
+    const StatusC& unit = **std::ranges::find(enemies, isBoss, [](Ref<StatusC> enemy) { return enemy->isBoss; });
     EXPECT_THAT(std::tuple(unit.isJingYing, unit.isBoss, unit.baseHData.Hp),
                 FieldsAre(isElite && !isBoss, isBoss, hp * Kind(1001)->HP));
     EXPECT_EQ(bool{unit.Owner().FindBelow("HuanJinEliteAura")}, unit.isJingYing);
@@ -550,6 +551,11 @@ TEST_F(ArmiesInALevel, TheTowersLeadersGoByTheirFloorAndNotByTheStopsBefore) {
   };
   Armies().AddNextEnemyBossRule(3007, 1.2f);
   EXPECT_FLOAT_EQ(meet("1001+2", false).back().Dif, 1.2f * ofFloor);
+
+  const EnemyFormation guarded = meet("2207+1", true);
+  EXPECT_THAT(guarded, SizeIs(5));
+  EXPECT_THAT(guarded.back(), FieldsAre(testing::_, 8, testing::_, 2 * ofFloor, false, ""));
+  EXPECT_EQ(meet("2207+1", true), guarded);
 }
 
 class Squads : public ArmiesInALevel {
