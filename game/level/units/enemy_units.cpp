@@ -47,8 +47,7 @@ void MakeBoss(StatusC& unit) {
 StatusC& UnitManager::SpawnTroop(Rec<Creature> creature, bool isEnemy, Vec3 place, float difficulty, bool isBoss,
                                  std::string_view bossSkill) {
   StatusC& unit = spawnPlayerC->TakeSoldier(*creature, isEnemy ? BattleTeam::RedTeam : BattleTeam::BlueTeam, place);
-  const float strength = difficulty != 0 ? difficulty : GetCurrentEnemyDifficulty();
-  spawnPlayerC->SetMiGongMonsterData(creature, unit, strength, false, 0, bossSkill, isBoss);
+  spawnPlayerC->SetMiGongMonsterData(creature, unit, StrengthAt(difficulty), false, 0, bossSkill, isBoss);
   ApplyEventBuffs(unit);
   SpawnPlayerC::LetFight(unit);
   if (isBoss) MakeBoss(unit);

@@ -13,6 +13,8 @@
 namespace ember {
 namespace {
 
+constexpr float kHarderEachStep = 0.1f;  // of the difficulty that is chosen for a nightmare
+
 // None outside the tower.
 Rec<Migong> TowerLevel() {
   if (!IsTower()) return {};
@@ -54,6 +56,11 @@ bool UnitManager::EnsureBattleConfigLoaded() {
 float UnitManager::GetCurrentEnemyDifficulty() const {
   if (const auto ofFloor = TryGetHuanJinEnemyDifficulty(ThisRun().migongFloor + 1)) return *ofFloor;
   return EnemyDifficulty(TroopLib, YearIndex(), ThisLevel()->Difficult, ThisRun().GetZhuXianNanDu());
+}
+
+float UnitManager::StrengthAt(float difficulty) const {
+  const int chosen = ThisRun().huanjinNandu + ThisRun().wujinNandu;
+  return (difficulty != 0 ? difficulty : GetCurrentEnemyDifficulty()) * (1 + kHarderEachStep * chosen);
 }
 
 bool UnitManager::PrepareEnemyFormationForCurrentRound() {

@@ -93,6 +93,8 @@ class UnitManager : public Component {
   // The enemies of the year (enemy_years.cpp).
   bool EnsureBattleConfigLoaded();
   float GetCurrentEnemyDifficulty() const;
+  // What a group's difficulty, where 0 is the year's, comes to in this run.
+  float StrengthAt(float difficulty) const;
   // Draws once a year. True when somebody comes.
   bool PrepareEnemyFormationForCurrentRound();
   // Both change this year's formation if it is prepared, else the next one. False for values that make no sense.

@@ -558,6 +558,18 @@ TEST_F(ArmiesInALevel, TheTowersLeadersGoByTheirFloorAndNotByTheStopsBefore) {
   EXPECT_EQ(meet("2207+1", true), guarded);
 }
 
+TEST_F(ArmiesInALevel, EachStepOfANightmaresDifficultyMakesEnemiesATenthStronger) {
+  for (const int level : {203, 303}) {
+    int hp[2];
+    for (const int difficulty : {0, 5}) {
+      StartLevel({.id = level, .difficulty = difficulty});
+      const Vec3 place(20, 0, 0);
+      hp[difficulty / 5] = Armies().SpawnTroop(Kind(1001), true, place, 10).baseHData.Hp;
+    }
+    EXPECT_EQ(hp[1], 1.5f * hp[0]) << level;
+  }
+}
+
 class Squads : public ArmiesInALevel {
  protected:
   // The level's own make way for these.
