@@ -7,15 +7,16 @@
 #include "engine/base/text.h"
 #include "game/combat/battle_scene.h"
 #include "game/combat/pickups/add_item.h"
-#include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
 #include "game/framework/sound_system.h"
 #include "game/level/level_parts.h"
 #include "game/level/level_view.h"
-#include "game/level/runs/floor/floor.h"
+#include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
+#include "game/level/units/troop_rules.h"
+#include "game/level/units/unit_manager.h"
 
 namespace ember {
 namespace {
@@ -36,20 +37,11 @@ std::optional<PickupEntry> ValidEntry(const std::string& text) {
   return {};
 }
 
-// One of the level's reward troops, else of the troops that the floor's enemies have, in its first tier. 0 for none.
-int GetHuanJinRewardTroopId(const Floor& floor) {
+// One of the level's reward troops, else of those that fight on this floor, in its first tier. 0 for none.
+int GetHuanJinRewardTroopId() {
   if (const int troop = Battle().GetRewardMonId(); troop > 0) return troop;
-  std::vector<int> troops;
-  for (const FloorCell& cell : floor.cells) {
-    if (cell.content.gridType != GridType::Enemy || cell.content.IsBossEnemy) continue;
-    for (const std::string& entry : Split(cell.content.EnemyTroopData, '|')) {
-      const int creature = TryParseInt(Split(entry, '+')[0]).value_or(0);
-      const int firstTier = creature / 1000 * 1000 + creature % 10;
-      const int troop = Tables().GetBaseCreatureDataByID(firstTier) ? firstTier : creature;
-      if (troop > 0 && std::ranges::count(troops, troop) == 0) troops.push_back(troop);
-    }
-  }
-  return troops.empty() ? 0 : RandomOf(troops);
+  const auto enemy = Armies().TryCreateHuanJinEnemyTroopData(TowerMap().CurLevel());
+  return enemy ? TroopIdWithoutBranch(ParseInt(Split(enemy->troopData, '+').front())) : 0;
 }
 
 Grant GrantStones(int amount) {
@@ -78,13 +70,13 @@ Grant GrantCurrency(int& purse, ItemId item, int amount) {
   return {true, fmt::format("获得{}{}", Tables().GetItemDataDictByID(item)->Name, gained)};
 }
 
-Grant TryGrantHuanJinReward(const PickupEntry& reward, const Floor& floor) {
+Grant TryGrantHuanJinReward(const PickupEntry& reward) {
   TempDataSave& run = ThisRun();
   const int amount = std::max(0, reward.amount);
   switch (reward.type) {
     case PickupType::Stones: return GrantStones(amount);
     case PickupType::Equipment: return GrantEquipment();
-    case PickupType::Troop: return GrantTroop(GetHuanJinRewardTroopId(floor));
+    case PickupType::Troop: return GrantTroop(GetHuanJinRewardTroopId());
     case PickupType::Crystals: return GrantCurrency(run.outCrystal, kGems, amount);
     case PickupType::Coins: return GrantCurrency(run.outCoin, kGold, amount);
   }
@@ -111,14 +103,14 @@ std::optional<PickupEntry> TryRollHuanJinReward(std::string_view text) {
   return {};
 }
 
-bool TryCollectHuanJinReward(const Floor& floor) {
+bool TryCollectHuanJinReward() {
   const Rec<Migong> level = ThisLevel();
   const std::optional<PickupEntry> reward = TryRollHuanJinReward(level->BoxAndMonsterReward);
   if (!reward) {
     LogError("幻境奖励格配置无效：MigongId={}，BoxAndMonsterReward={}", level->MiGongID, level->BoxAndMonsterReward);
     return true;
   }
-  const Grant grant = TryGrantHuanJinReward(*reward, floor);
+  const Grant grant = TryGrantHuanJinReward(*reward);
   if (grant.succeeded) Audio().Play("coins", SoundLayer::UI);
   View().ShowTipStr(grant.tip, kTipSeconds);
   return grant.succeeded;

@@ -8,11 +8,9 @@
 
 namespace ember {
 
-struct Floor;
-
 // One entry by its weight. What is no valid entry is left out, with a warning; none when nothing is left.
 std::optional<PickupEntry> TryRollHuanJinReward(std::string_view text);
 // Draws a reward, adds it to the run and tells the player. False when the cell keeps its reward for another try.
-bool TryCollectHuanJinReward(const Floor& floor);
+bool TryCollectHuanJinReward();
 
 }  // namespace ember

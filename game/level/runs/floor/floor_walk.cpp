@@ -71,7 +71,7 @@ bool HuanJinMap::TryEnter(int cell, int previous) {
   switch (content.gridType) {
     case GridType::Reward: {
       const SeededDraws draws = DrawsOfFloor(CurLevel(), cell);
-      if (clearIf(TryCollectHuanJinReward(floor_))) RefreshOuterRewardShow();
+      if (clearIf(TryCollectHuanJinReward())) RefreshOuterRewardShow();
       return true;
     }
     case GridType::Shop: return clearIf(Game().EnterHuanJinShop());

@@ -181,6 +181,13 @@ TEST_F(Tower, AFullBagLeavesAPieceOnItsCell) {
   EXPECT_EQ(ThisRun().outEquipDataList.size(), 30);
 }
 
+TEST_F(Tower, AChestHoldsATroopWhoeverIsBeatenOnItsFloor) {
+  Tables().GetMigongDataById(kTower)->BoxAndMonsterReward = "1:4:1";
+  EnterTower(GridType::Reward);
+  WalkTowards(Nearest(GridType::Reward));
+  EXPECT_EQ(ThisRun().outTroopRewardList.size(), 1);
+}
+
 // A kill finds what the last commit has written, and a commit leaves nothing unwritten.
 TEST_F(Tower, EveryCommitHoldsTheOldFloorWithNothingPaidOrTheNewOneWithAll) {
   Tables().GetMigongDataById(kTower)->BoxAndMonsterReward = "1:12:30";
