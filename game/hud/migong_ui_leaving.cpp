@@ -19,8 +19,9 @@ struct LeavingNote {
   const char *inMidst, *whenLost;
 };
 
-constexpr LeavingNote kOfTower{"关闭游戏等于保存并离开\n存档停在进入本层或上次离开的时候\n放弃会结束探险，按层数发奖励",
-                               "放弃可按层数领奖，回到存档则继续登塔。"};
+constexpr LeavingNote kOfTower{
+    "关闭游戏等于保存并离开\n存档停在进入本层或上次离开的时候\n放弃会结束探险，按层数发奖，本层拾得的作废",
+    "放弃可按层数领奖，回到存档则继续登塔。"};
 constexpr LeavingNote kOfWaves{"以下操作会结束本局\n只有放弃会按波数发奖励",
                                "只有放弃会按波数发奖励，再来一次则从头打起。"};
 
