@@ -37,7 +37,7 @@ void AIsetC::SetSight(float range) {
 
 void AIsetC::ResetAIState() {
   DropTarget();
-  tempAtkTime = 0;
+  tempAtkTime = kReady;
   march_ = {};
   leash_ = Leash::None;
   areaBattleMode = battleMovementStopped_ = false;

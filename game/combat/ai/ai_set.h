@@ -11,6 +11,7 @@ namespace ember {
 class AIsetC : public Marcher {
  public:
   enum class AIState { Moving, Pausing, Idle };
+  static constexpr float kReady = 10;  // seconds, longer than any pause between attacks
 
   void SetAreaBattleMode() override;
   void PrepareAreaBattleMovement() override;
@@ -28,7 +29,7 @@ class AIsetC : public Marcher {
   AIState followState = AIState::Idle;
   float detectRange = 50;
   float lostSight = 55;        // the longest chase
-  float tempAtkTime = 10;      // since its last attack
+  float tempAtkTime = kReady;  // since its last attack
   Vec3 startPos{0};            // home
   Ref<Object> master;          // whom it follows
   bool isFuYouZhiXin = false;  // a companion heart: it floats beside its master

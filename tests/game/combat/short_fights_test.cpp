@@ -80,6 +80,16 @@ TEST_F(ShortFight, TheArcherShootsFirstAndEachArrowHitsOnlyItsTarget) {
   EXPECT_THAT(Losses({between, swordsman}), ElementsAre(0, 200));
 }
 
+TEST_F(ShortFight, WhoHasFoughtBeforeStrikesAsSoonAsHisFreshEnemy) {
+  StatusC& veteran = Swordsman(kBlue, At(-3));
+  StatusC& enemy = Swordsman(kRed, At(3));
+  FightScene::ResetAfterFight(veteran);
+  scene.Begin();
+  ASSERT_TRUE(RunUntil([&] { return Lost(veteran) > 0; }, 4));
+  RunSeconds(0.1f);
+  EXPECT_EQ(Lost(enemy), 100);
+}
+
 TEST_F(ShortFight, ASwordsmanAndAFlyerStrikeEachOther) {
   StatusC& swordsman = Swordsman(kBlue, At(-3));
   StatusC& flyer = scene.Make({kFlyerId, kRed, At(3), 1, "", kNearValues});
