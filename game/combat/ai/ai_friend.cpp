@@ -62,7 +62,7 @@ void AIfriendC::OnStart() {
 
 bool AIfriendC::OnMessage(std::string_view name) {
   if (!IsEnabled() || (name != "AtkNear" && name != "AtkNearEvent")) return false;
-  MyStatusC()->AtkBaseNear(atkTarget_, fenlieTargetList_);
+  MyStatusC()->AtkBaseNear(followTarget, fenlieTargetList_);
   return true;
 }
 
@@ -93,7 +93,7 @@ void AIfriendC::StepAsHeart(StatusC& unit) {
     unit.Halt();
   }
   if (FindClosest(unit) && !unit.flinch && BeginsAttack(unit)) {
-    unit.AtkBaseNear(atkTarget_, fenlieTargetList_);
+    unit.AtkBaseNear(followTarget, fenlieTargetList_);
   }
 }
 
@@ -145,7 +145,8 @@ void AIfriendC::Fight(StatusC& unit) {
 }
 
 void AIfriendC::Chase(StatusC& unit) {
-  if (IsHeld(unit) || IsLedAstray(unit)) return;
+  const bool isStriking = unit.myAniType == AniStatus::atk && tempAtkTime < unit.totalHData.AtkCd;
+  if (isStriking || IsHeld(unit) || IsLedAstray(unit)) return;
   xunluWait_ -= Clock::Delta();
   if (xunluWait_ > 0 && !followTarget->isBuild) return unit.DoMoveAni();
   xunluWait_ = kChasePeriod;
@@ -162,7 +163,6 @@ bool AIfriendC::FindClosest(StatusC& unit) {
   followTarget = Battle().isAtkCastle ? TargetAtCastle(unit, sight) : NearestUnit(enemies, unit.Position(), sight);
   unit.myTarget = followTarget;
   const bool isInRange = followTarget && PlanarDistance(unit.Position(), followTarget->Position()) <= range;
-  atkTarget_ = isInRange ? followTarget : Ref<StatusC>();
 
   fenlieTargetList_.clear();
   if (isInRange && unit.HasMultiTargetAttack()) fenlieTargetList_ = UnitsWithin(enemies, unit.Position(), range);
@@ -176,7 +176,7 @@ bool AIfriendC::FindClosest(StatusC& unit) {
 bool AIfriendC::BeginsAttack(StatusC& unit) {
   if (unit.isSheep || tempAtkTime < unit.totalHData.AtkCd) return false;
   tempAtkTime = 0;
-  unit.TurnTo(atkTarget_->Position() - unit.Position());
+  unit.TurnTo(followTarget->Position() - unit.Position());
   return true;
 }
 

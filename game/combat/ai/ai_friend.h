@@ -51,7 +51,6 @@ class AIfriendC : public Component {
   bool WalkToPlace(StatusC& unit);
 
   std::optional<Vec3> sentTo_;                  // a place of its own
-  Ref<StatusC> atkTarget_;                      // the target while it is in range
   std::vector<Ref<StatusC>> fenlieTargetList_;  // all in range, for attacks with several shots
   float xunluWait_ = 0;                         // until it asks for the way again
 };

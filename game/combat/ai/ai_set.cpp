@@ -155,6 +155,7 @@ void AIsetC::Fight() {
   const float distance = PlanarDistance(unit.Position(), followTarget->Position());
   const bool inRange = distance <= unit.totalHData.AtkRange;
   const bool ready = tempAtkTime >= currentAtkCd;
+  const bool isStriking = unit.myAniType == AniStatus::atk && !ready;  // until the hit moment
   if (followState == AIState::Pausing && !inRange) followState = AIState::Moving;
 
   if (followState == AIState::Idle) {
@@ -167,6 +168,8 @@ void AIsetC::Fight() {
       unit.DoIdleAni();
       followState = AIState::Moving;
     }
+  } else if (isStriking) {
+    unit.Stand();
   } else if (inRange) {
     unit.Stand();
     ready && !unit.isSheep ? Attack() : unit.DoIdleAni();

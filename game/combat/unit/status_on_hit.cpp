@@ -15,6 +15,7 @@
 #include "game/combat/unit/ani_to_event.h"
 #include "game/combat/unit/chance.h"
 #include "game/combat/unit/status.h"
+#include "game/combat/unit/unit_search.h"
 #include "game/data/tables/all_config_controller.h"
 
 namespace ember {
@@ -30,6 +31,7 @@ constexpr float kWebSeconds = 0.5f;
 constexpr float kRandomControlSeconds = 2;
 constexpr float kTroopControlShare = 0.2f;  // of a hero's chance
 constexpr size_t kHeads = 5;
+constexpr float kStepBack = 1;  // as far as one gets between the beginning of a blow and its hit moment
 
 // The run keeps what the player's heroes gain by kills.
 bool GainsForTheRun(const StatusC& killer) { return killer.isHero && killer.myTeam == BattleTeam::BlueTeam; }
@@ -77,8 +79,13 @@ void ReleaseShots(StatusC& attacker, Ref<StatusC> target, std::span<const Ref<St
 
 }  // namespace
 
+// Whoever has just stepped back is still struck, but no blow goes across the field to the next target.
 void StatusC::AtkBaseNear(Ref<StatusC> followTarget, std::span<const Ref<StatusC>> targets) {
   if (isDead) return;
+  const float reach = totalHData.AtkRange + kStepBack;
+  if (followTarget && PlanarDistance(Position(), followTarget->Position()) > reach) {
+    followTarget = NearestUnit(Opposite(FightSide()), Position(), reach);
+  }
   if (followTarget && !flinch) ReleaseShots(*this, followTarget, targets);
   myAniType = AniStatus::idle;
 }

@@ -50,7 +50,7 @@ TEST_F(OnHit, AShotInflictsTheEffectsOfItsShooter) {
 
 TEST_F(OnHit, ATroopHasAFifthOfAHerosChanceOfHardControl) {
   scene.showsPictures = false;
-  StatusC& hero = Still(Hero(kBlue, At(0, 1)));
+  StatusC& hero = Still(scene.Make({kHeroId, kBlue, At(0, 1), 1, "", kFarValues}));
   archer.myBuffDict[BuffMaBi] = hero.myBuffDict[BuffMaBi] = {.buffDuration = 5, .buffPercent = 100};
   EXPECT_EQ(CountAfterShots(hero, BuffMaBi), 60);
   EXPECT_NEAR(CountAfterShots(archer, BuffMaBi), 12, 9);

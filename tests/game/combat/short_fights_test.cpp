@@ -90,6 +90,27 @@ TEST_F(ShortFight, WhoHasFoughtBeforeStrikesAsSoonAsHisFreshEnemy) {
   EXPECT_EQ(Lost(enemy), 100);
 }
 
+TEST_F(ShortFight, ABlowLandsOnWhoeverIsWithinReachAtItsHitMoment) {
+  for (const bool asHero : {false, true}) {
+    StatusC& farAway = Dummy(kRed, At(20));
+    StatusC& target = Dummy(kRed, At(1.4f));
+    StatusC& unit = asHero ? Hero(kBlue, At(0)) : Swordsman(kBlue, At(0));
+    const auto afterABlow = [&](auto change) {
+      EXPECT_TRUE(RunUntil([&] { return unit.myAniType == AniStatus::atk; }, 2));
+      change();
+      RunSeconds(0.3f);
+      return std::pair(Lost(target), Lost(farAway));
+    };
+    scene.Begin();
+    EXPECT_EQ(afterABlow([&] { target.myAgent->Warp(At(2.2f)); }), std::pair(100, 0)) << "he has just stepped back";
+    StatusC& other = Dummy(kRed, unit.Position() - At(1.2f));
+    EXPECT_EQ(afterABlow([&] { target.Death(); }).second, 0);
+    EXPECT_EQ(Lost(other), 100);
+    EXPECT_EQ(afterABlow([&] { other.Death(); }).second, 0);
+    for (const Ref<StatusC>& each : scene.ListedUnits()) each->SummonTimeOut();
+  }
+}
+
 TEST_F(ShortFight, ASwordsmanAndAFlyerStrikeEachOther) {
   StatusC& swordsman = Swordsman(kBlue, At(-3));
   StatusC& flyer = scene.Make({kFlyerId, kRed, At(3), 1, "", kNearValues});
@@ -328,6 +349,7 @@ TEST_F(ShortFight, AWebHoldsAMarcherAndSpoilsItsAttack) {
   StatusC& enemy = Dummy(kRed, At(20));
   scene.Begin();
   unit.FlinchZhuWang();
+  unit.totalHData.AtkRange = 20;
   unit.AtkBaseNear(enemy, {});
   RunSeconds(0.45f);
   EXPECT_LT(unit.Position().x, 0.1f);
@@ -370,8 +392,8 @@ TEST_F(ShortFight, CloseFightersPassBuildingsByUntilOneHasFallen) {
 }
 
 TEST_F(ShortFight, AShotVanishesWithItsSummonerOrItsTargetButNotWithADeadShooter) {
-  const UnitList archers = {Still(Archer(kBlue, At(-8))), Still(Archer(kBlue, At(-8, 2))),
-                            Still(Archer(kBlue, At(-8, 4)))};
+  const UnitList archers = {Still(Archer(kBlue, At(-5))), Still(Archer(kBlue, At(-5, 2))),
+                            Still(Archer(kBlue, At(-5, 4)))};
   const UnitList row = Row({0, 2, 4});
   for (size_t i = 0; i < row.size(); ++i) archers[i]->AtkBaseNear(row[i], {});
   archers[0]->LimitLife(0.1f);

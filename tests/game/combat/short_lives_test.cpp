@@ -176,6 +176,7 @@ TEST_F(Life, NothingThatAFightHasLeftOnTheFieldHarmsAUnitOnTheBoard) {
   for (int slot = 0; slot < 3; ++slot) enemy.skillWindow->MagicSkill(slot);
   scene.SummonStone(At(3), 9);
   RunSeconds(0.5f);
+  enemy.totalHData.AtkRange = 30;
   enemy.AtkBaseNear(unit, {});
 
   scene.EndFight();

@@ -407,6 +407,18 @@ TEST_F(ByHand, AFollowerFollowsStrikesIsSentAwayAndRecalled) {
   EXPECT_LT(distanceTo(hero.Position()), 1.1);
 }
 
+TEST_F(ByHand, AFollowerStrikesWhoWalksAwayFromIt) {
+  Still(SteeredHero());
+  Follower(At(-14));
+  StatusC& enemy = Dummy(kRed, At(-12));
+  enemy.baseHData.Move = 1.5f;
+  StartRealTime();
+  enemy.CalculateStatus();
+  enemy.SetDestination(At(9));
+  RunSeconds(6);
+  EXPECT_GE(Lost(enemy), 300);
+}
+
 TEST_F(ByHand, AFollowerWalkingStraightUpKeepsItsFacing) {
   SteeredHero();
   StatusC& follower = Follower(At(-14, -8));
