@@ -77,7 +77,7 @@ Vec3 ExampleActor::CheckOutSide(Vec3 place) {
   return {x, place.y, std::clamp(place.z, -depth, depth)};
 }
 
-bool ExampleActor::TakesOrders() { return Battle().isGameStart && Clock::Scale() > 0; }
+bool ExampleActor::TakesOrders() { return Battle().IsFighting() && Clock::Scale() > 0; }
 
 void ExampleActor::Show(Ref<Object> object, bool shown) {
   if (object) object->SetActive(shown);

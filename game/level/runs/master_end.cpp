@@ -107,8 +107,10 @@ void MiGongManager::Refuse(std::string_view reason) {
   GoHome(WayHome(Rules()));
 }
 
+// The hero's cast may land when the fight is won already.
 void MiGongManager::TimeBackGo(int backNum) {
-  if (!BeginLeaving()) return;
+  Game().PhaseOf<BattlePhase>().EndCheers();
+  if (IsWon() || !BeginLeaving()) return;
   GoToNextLevel(backNum);
   LevelPassUpdateToServer();
   ChangeScene("MiGong");

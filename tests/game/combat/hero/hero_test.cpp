@@ -193,15 +193,16 @@ TEST_F(ByHand, TheNextCastCanBeAimedWhileHeStillCasts) {
   EXPECT_GT(Lost(aimedAt), 0);
 }
 
-TEST_F(ByHand, TimeIsNotTurnedBackWhileABossFights) {
+TEST_F(ByHand, TimeIsNotTurnedBackWhileABossFightsNorAfterTheEnd) {
   SteeredHero("569+1");
   StartRealTime();
-  for (const int boss : {6204, 0}) {
+  for (const auto& [boss, isOver] : {std::pair(6204, false), {0, true}, {0, false}}) {
     scene.nowbossid = boss;
+    scene.isGameOver = isOver;
     Press(Key::Digit1);
     Release(Key::Digit1);
     RunSeconds(1);
-    EXPECT_EQ(scene.floorsBack, boss == 0 ? 1 : 0);
+    EXPECT_EQ(scene.floorsBack, boss == 0 && !isOver ? 1 : 0);
   }
 }
 

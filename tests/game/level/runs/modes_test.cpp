@@ -372,14 +372,18 @@ TEST(ClosingTheWindow, CountsALastFightWhoseVictorsStillCheer) {
   EXPECT_GT(DataCacheComponent::Get<PlayerBaseInfo>().Money, money);
 }
 
-TEST_F(Ways, APauseWhileTheLastVictorsCheerThrowsNoWinAway) {
-  StartLevel({.id = 12, .years = "1"});
-  LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Game().PhaseOf<BattlePhase>().BattleOver; }, 600);
-  ASSERT_FALSE(HasLevelEnded());
-  TapWidget("ParuseGame_Btn");
-  EXPECT_TRUE(Master().IsWon());
-  RunSeconds(2);
-  EXPECT_TRUE(CanSee("WinPanel"));
+TEST_F(Ways, NothingThrowsTheWinAwayForWhichTheLastVictorsStillCheer) {
+  for (const bool isPaused : {true, false}) {
+    StartLevel({.id = 12, .years = "1"});
+    LevelPlayer(PlayStyle::Keen).PlayUntil([] { return Game().PhaseOf<BattlePhase>().BattleOver; }, 600);
+    ASSERT_FALSE(HasLevelEnded());
+    isPaused ? TapWidget("ParuseGame_Btn") : Master().TimeBackGo(-1);
+    EXPECT_TRUE(Master().IsWon());
+    RunSeconds(2);
+    EXPECT_TRUE(CanSee("WinPanel"));
+    PressThroughResult();
+    AwaitHall();
+  }
 }
 
 // Each life steps onto the end cell with finds, and is killed so many frames later.
