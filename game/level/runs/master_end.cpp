@@ -95,6 +95,7 @@ bool MiGongManager::BeginLeaving() {
   Battle().isGameOver = true;
   Clock::SetScale(1);
   StopRoutines();
+  Game().StopRoutines();
   return true;
 }
 
@@ -152,7 +153,6 @@ std::optional<std::string> MiGongManager::SettleEndlessField() {
 void MiGongManager::ExitLevel() {
   const bool isRunning = !Battle().isGameOver;
   if (!BeginLeaving()) return;
-  Game().StopRoutines();
   Battle().isGameStart = false;
   if (isRunning) SaveExitLevelProgress();
   if (PlayMode() == WanFaType::Normal) return GoHome({OPEN_LOADING_PANEL, OPEN_MAIN_PANEL});

@@ -252,6 +252,18 @@ TEST_F(Ways, ALevelThatIsStartedAnewIsNotWonMeanwhile) {
   EXPECT_EQ(AttemptsUsed(), 0);
 }
 
+Routine Hurry() {
+  for (;; co_await NextFrame()) Clock::SetScale(2);
+}
+
+TEST_F(Ways, ALevelThatIsLeftSetsTheSpeedOfTimeNoMore) {
+  StartLevel({12});
+  Game().StartRoutine(Hurry());
+  Master().GiveUpLevel();
+  AwaitHall();
+  EXPECT_EQ(Clock::Scale(), 1);
+}
+
 TEST_F(Ways, ALevelThatCannotStartTellsWhyAndLeadsHome) {
   const auto refusal = [this](const LevelChoice& choice, std::string_view reason) {
     const int money = Money();
