@@ -169,11 +169,12 @@ bool BattlePhase::IsTowerStop() const {
 
 bool BattlePhase::IsLastYear() const { return !IsTowerStop() && manager.RealRound() >= manager.CurMaxRound; }
 
+// Only the last fight matters where leaving neither pays nor keeps anything.
 bool BattlePhase::EndCheers() {
-  if (!Battleing || !BattleOver || Result != kWon || !IsLastYear()) return false;
+  if (!Battleing || !BattleOver || Result != kWon || !(IsLastYear() || Rules().settle)) return false;
   Battleing = false;
-  EndLevel(true);
-  return true;
+  ActOnOutcome();
+  return Master().IsWon();
 }
 
 void BattlePhase::ActOnOutcome() {

@@ -137,7 +137,7 @@ class BattlePhase : public PhaseState {
   void Exit() override;
 
   bool IsBossBattle() const;
-  // Whoever leaves or pauses while the victors of the last fight still cheer has won the level. False when none do.
+  // Whoever leaves or pauses while the victors still cheer has won the fight. Answers whether that wins the level.
   bool EndCheers();
 
   bool Battleing = false;      // until the outcome is acted on

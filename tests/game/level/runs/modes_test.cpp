@@ -398,6 +398,17 @@ TEST_F(Ways, NothingThrowsTheWinAwayForWhichTheLastVictorsStillCheer) {
   }
 }
 
+TEST_F(Ways, AFightOfTheTowerIsWonForWhoLeavesWhileItsVictorsCheer) {
+  StartLevel({201});
+  const auto isWon = [] { return Game().IsHuanJinEnemyBattleActive && Game().PhaseOf<BattlePhase>().BattleOver; };
+  LevelPlayer(PlayStyle::Keen).PlayUntil([&] { return PhaseName() == "battle" && isWon(); }, 600);
+  const size_t used = ThisRun().usedCells.size();
+  Pause("exit_Button");
+  AwaitHall();
+  StartLevel({.id = 201, .continuesRun = true});
+  EXPECT_EQ(ThisRun().usedCells.size(), used + 1);
+}
+
 // Each life steps onto the end cell with finds, and is killed so many frames later.
 TEST(Tower, AKilledGameHasTheOldFloorWithNothingPaidOrTheNewOneWithAll) {
   ASSERT_TRUE(RunInOwnProcess([] {
