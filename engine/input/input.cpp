@@ -23,7 +23,7 @@ using Keys = std::bitset<static_cast<size_t>(Key::Count)>;
 
 // What is true for one frame only.
 struct Changes {
-  bool pointerDown = false, pointerUp = false;
+  bool pointerDown = false, pointerUp = false, losesFocus = false;
   std::set<int> buttonsDown;
   Keys pressed, released;
 };
@@ -38,6 +38,7 @@ struct State {
   Vec2 position{0};
   Keys keys;
   bool composing = false;
+  bool losesFocus = false;  // the ends of ReleaseAllInput wait, and before them those that the window system tells
   Changes changes;
 };
 
@@ -133,7 +134,7 @@ bool Take(State& state, const InputEvent& event) {
 
 void TakeEvents() {
   State& state = TheState();
-  state.changes = {};
+  state.changes = {.losesFocus = std::exchange(state.losesFocus, false)};
   if (!TextInputCursor()) state.composing = false;
   std::erase_if(state.touches, IsOver);
   for (Touch& touch : state.touches) touch.phase = TouchPhase::Resting;
@@ -162,7 +163,8 @@ std::optional<Key> KeyNamed(std::string_view name) {
 void Feed(InputEvent event) { TheState().waiting.push_back(std::move(event)); }
 
 void ReleaseAllInput() {
-  const State& state = TheState();
+  State& state = TheState();
+  state.losesFocus = true;
   // Presses that still wait are held too by the time these ends are taken.
   std::map<int, Vec2> pointers = state.held;
   Keys keys = state.keys;
@@ -195,6 +197,7 @@ bool Input::AnyKeyHeld() {
 }
 
 bool Input::AnyKeyPressed() { return TheState().changes.pressed.any() || !TheState().changes.buttonsDown.empty(); }
+bool Input::LosesFocus() { return TheState().changes.losesFocus; }
 
 float Input::AxisValue(Axis axis) {
   const auto either = [](Key arrow, Key letter) { return KeyHeld(arrow) || KeyHeld(letter) ? 1.f : 0.f; };

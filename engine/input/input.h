@@ -38,6 +38,8 @@ class Input {
   // Mouse buttons count too.
   static bool AnyKeyHeld();
   static bool AnyKeyPressed();
+  // Every press ends in this frame, and the player has let go of nothing: what he carries or aims goes back.
+  static bool LosesFocus();
   // -1, 0 or 1, from the arrows and W, A, S, D.
   static float AxisValue(Axis axis);
 };

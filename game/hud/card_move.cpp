@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/draw/camera.h"
+#include "engine/input/input.h"
 #include "engine/object/types.h"
 #include "engine/ui/rect.h"
 #include "engine/ui/sight.h"
@@ -127,6 +128,7 @@ void CardMove::Follow(Vec2 pointer) {
 
 void CardMove::Drop(Vec2 pointer) {
   RoleSkillPanelUi::Instance->SuppressWorldClickThisFrame();
+  if (Input::LosesFocus()) return ResetCard();
   if (IsOverCart(pointer) && SellFromHand(*CurCardItem)) return;
   const Ref<MyGrid> cell = CellUnder(Owner(), pointer);
   if (cell && PlayFromHand(*CurCardItem, *cell)) return HideInfoPanel();

@@ -109,6 +109,7 @@ void DragGridUnitManager::Release(Vec2 position) {
   handledPointerReleaseFrame = Clock::Frame();
   const Press press = *press_;
   CancelCurrentDrag();
+  if (Input::LosesFocus()) return;
   if (press.isDragging) {
     SetDown(press.sourceGrid, CellAt(position));
   } else if (!IsLongAgo(press.time) && glm::distance(position, press.position) < DragStartDistance && !isDrag) {

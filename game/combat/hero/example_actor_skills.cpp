@@ -185,7 +185,7 @@ void ExampleActor::CancelManualSkillTargeting() {
 }
 
 void ExampleActor::OnActivateSkill(int slot) {
-  if (!aimed_ || IsOutOfHand()) return CancelManualSkillTargeting();
+  if (!aimed_ || IsOutOfHand() || Input::LosesFocus()) return CancelManualSkillTargeting();
   const Ref<StatusC> target = GetClosestSelectedSkillTarget();
   EndManualSkillTargeting();
 

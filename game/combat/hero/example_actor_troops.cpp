@@ -104,6 +104,7 @@ void ExampleActor::EndPlacing() {
 
 void ExampleActor::OnActivateTroops(int group) {
   if (placed_ != group) return;
+  if (Input::LosesFocus()) return EndPlacing();
   if (IsOverTroopCanceller()) return OnCancelTroop(group);
   EndPlacing();
   const Ref<Object> anchor = GroupAnchor(group);

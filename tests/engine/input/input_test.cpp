@@ -87,7 +87,9 @@ TEST(Input, LosingTheFocusEndsEveryPressWithoutAClick) {
   ReleaseAllInput();
   Frame();
   EXPECT_THAT(heard, ElementsAre(PointerDown, PointerCancel, KeyUp));
-  EXPECT_FALSE(Input::AnyKeyHeld());
+  EXPECT_TRUE(Input::LosesFocus() && !Input::AnyKeyHeld());
+  Frame();
+  EXPECT_FALSE(Input::LosesFocus());
 }
 
 TEST(Input, TypingBelongsToTheFieldAndUnfinishedTextToTheMethod) {

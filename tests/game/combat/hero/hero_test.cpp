@@ -234,6 +234,25 @@ TEST_F(ByHand, AStunWhileAimingEndsItWithoutCastOrCooldown) {
   EXPECT_EQ(controls->Cooldown(0), 0);
 }
 
+TEST_F(ByHand, NothingIsCastOrSentOutWhenTheWindowLosesTheFocus) {
+  SteeredHero(kThunder);
+  const StatusC& follower = Follower(At(-15));
+  StartRealTime();
+  for (const InputEvent& press : {InputEvent{.kind = EventKind::KeyDown, .key = Key::Digit1},
+                                  {.kind = EventKind::PointerDown, .position = kMiddle},
+                                  {.kind = EventKind::KeyDown, .key = Key::Digit7}}) {
+    Feed(press);
+    RunFrames();
+    EXPECT_LT(Clock::Scale(), 1);
+    if (press.kind == EventKind::KeyDown) Feed({.kind = EventKind::KeyUp, .key = press.key});  // as a window does
+    ReleaseAllInput();
+    RunFrames();
+    EXPECT_EQ(Clock::Scale(), 1);
+    EXPECT_EQ(controls->Cooldown(0), 0);
+    EXPECT_FALSE(follower.Owner().Get<AIfriendC>()->isInControll);
+  }
+}
+
 TEST_F(ByHand, APausedGameStaysPaused) {
   SteeredHero(kThunder);
   Follower(At(-15));

@@ -61,5 +61,19 @@ TEST_F(Fingers, ACarriedCardGoesBackWhenThePhaseEnds) {
   EXPECT_THAT(std::tuple(HandNow(), card.Scale().x), FieldsAre("1+1001|1+2001|1+6001", 1));
 }
 
+TEST_F(Fingers, WhatIsCarriedGoesBackWhenTheWindowLosesTheFocus) {
+  Hand().ShowBattleCard("1+1001|1+2001|1+6001");
+  RunFrames(2);
+  for (const Vec2 carried : {SeenBox(Hand().Cards().at(0)->Owner()).Center() + Vec2(0, 100), On(2, 2)}) {
+    Finger(0, PointerDown, carried, 0.25f);
+    Finger(0, PointerMove, On(1, 1));
+    ReleaseAllInput();
+    RunSeconds(0.4f);
+    EXPECT_FALSE(Cell(1, 1).HoldsUnits());
+  }
+  EXPECT_EQ(HandNow(), "1+1001|1+2001|1+6001");
+  EXPECT_THAT(BoardFaults(), IsEmpty());
+}
+
 }  // namespace
 }  // namespace ember
