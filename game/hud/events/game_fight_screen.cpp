@@ -25,6 +25,7 @@
 #include "game/level/level_parts.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
+#include "game/level/units/spawn_player.h"
 
 namespace ember {
 namespace {
@@ -233,6 +234,7 @@ class GameFightView : public BaseUIView<GameFightPanelView> {
         {MoreTroop, &MiGongUI::OpenMoreTroopUI},
         {Portal, OpenPortal},
     };
+    if (Stage().IsFree()) Factory().ChangeToUseAi();  // a hero who has waited here fights again afterwards
     for (const auto& [kind, panel, music] : own) {
       if (kind == EventType) Stage().Toggle(panel, kind, music);
     }

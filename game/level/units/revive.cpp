@@ -56,7 +56,7 @@ void SpawnPlayerC::ChangeToUseAi() {
   if (Battle().playerAttackC) Battle().playerAttackC->ChangeToUseAi();
 }
 
-// Who has been steered to an event stays there, or he would be gone before it is visited.
+// Who has been steered to an event stays there until he has visited it, or he would be gone before.
 void SpawnPlayerC::Step() {
   const Ref<StatusC> hero = Battle().playerStatus;
   if (!Battle().IsFighting() || !hero || hero->isInController) return;

@@ -32,8 +32,12 @@ void WalkTo(Vec3 place) {
   HoldKey(seconds.z > 0 ? Key::W : Key::S, std::abs(seconds.z));
 }
 
-// The way often leads through his own soldiers. The three panels of the HUD close only by their button. A chest opens
-// at a touch.
+// The three panels of the HUD close only by their button.
+void CloseVisit() {
+  if (!TapFirstOf({"CloseShopBtn"})) TapKey(Key::E);
+}
+
+// The way often leads through his own soldiers. A chest opens at a touch.
 TEST_F(Steering, LeadsToEveryEventAndEOpensIt) {
   EXPECT_TRUE(CanSee("KeysHint"));
   for (const Ref<Object>& point : Master().castlePos) {
@@ -51,21 +55,24 @@ TEST_F(Steering, LeadsToEveryEventAndEOpensIt) {
     EXPECT_EQ(Master().tempCurEvent->EventObj()->Position(), point->Position());
     TapKey(Key::E);
     EXPECT_EQ(Clock::Scale(), 0);
-    if (!TapFirstOf({"CloseShopBtn"})) TapKey(Key::E);
+    CloseVisit();
     ASSERT_EQ(Clock::Scale(), 1);
   }
 }
 
-TEST_F(Steering, TheHeroWaitsAtAnEventAndGoesOnWhenHeMovesByHimself) {
-  Master().ShowEndEvent(11, false);
-  Master().SpawnSpecialPk(1001, 1);
-  Enemies().at(0)->Owner().Get<Marcher>()->SetEnabled(false);
-  WalkTo(Master().castlePos.at(0)->Position());
-  RunSeconds(3);
-  EXPECT_TRUE(CanSee("fangwen_Button"));
-  TapKey(Key::R);
-  RunSeconds(3);
-  EXPECT_FALSE(CanSee("fangwen_Button"));
+TEST_F(Steering, TheHeroWaitsAtAnEventUntilItIsVisitedOrHeMovesByHimself) {
+  for (const Key key : {Key::E, Key::R}) {
+    Master().ShowEndEvent(11, false);
+    Master().SpawnSpecialPk(1001, 1);
+    Enemies().at(0)->Owner().Get<Marcher>()->SetEnabled(false);
+    WalkTo(Master().castlePos.at(0)->Position());
+    RunSeconds(3);
+    EXPECT_TRUE(CanSee("fangwen_Button"));
+    TapKey(key);
+    if (key == Key::E) CloseVisit();
+    RunSeconds(3);
+    EXPECT_FALSE(CanSee("fangwen_Button"));
+  }
 }
 
 TEST_F(Steering, TheHeroStopsAtTheRimAndIsNotThrownBack) {
