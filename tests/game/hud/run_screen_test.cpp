@@ -197,6 +197,14 @@ TEST_F(RunScreen, AChestIsFreeButKeepsBothLimits) {
   EXPECT_THAT(UntidyInBothWidths(), IsEmpty());
 }
 
+TEST_F(RunScreen, TheSkillThatABondGrantsTakesNoneOfTheSixPlaces) {
+  Visit(BoxSkill, {109, 135, 148, 181});
+  const std::string places = ReadText("StudySkill/zhudong_num_Text");
+  for (int card = 0; card < 4; ++card) Learn(card);
+  EXPECT_TRUE(Master().GetHeroAllSkill().contains(608));
+  EXPECT_EQ(ReadText("StudySkill/zhudong_num_Text"), places);
+}
+
 TEST_F(RunScreen, TheLongestSkillTextsFitTheirCards) {
   std::vector<int> ids;
   for (const auto& [id, levels] : Tables().GetSkillIDList()) ids.push_back(id);
