@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/number.h"
+#include "game/combat/ai/ai_friend.h"
 #include "game/combat/hero/hero_exp.h"
 #include "game/combat/unit/status.h"
 #include "game/core/events.h"
@@ -24,12 +25,14 @@ constexpr int kOffersRemembered = 30;
 
 using SoldiersById = OrderedMap<int, SoldierHps>;
 
-SoldiersById SoldiersOf(const UnitList& allies, SummonType type, const std::map<int, int>& baseIds = {}) {
+// A troop of the formation goes by its own id, whatever form it has taken.
+SoldiersById SoldiersOf(const UnitList& allies, SummonType type) {
   SoldiersById soldiers;
   for (const Ref<StatusC>& unit : allies) {
     if (unit->isDead || unit->isHero || unit->summonType != type) continue;
-    const auto base = baseIds.find(unit->characterId);
-    soldiers[base == baseIds.end() ? unit->characterId : base->second].push_back(unit->curHp);
+    const Ref<AIfriendC> soldier = unit->Owner().Get<AIfriendC>();
+    const int troop = soldier ? soldier->baseTroop : 0;
+    soldiers[troop != 0 ? troop : unit->characterId].push_back(unit->curHp);
   }
   return soldiers;
 }
@@ -77,7 +80,7 @@ void MiGongManager::BianDuiJiSuan() {
   const float firstAid = hero->baseSkillAttr.jijiushu;
 
   RunFormation formation = ParseRunFormation(run.heroCurFormations);
-  SoldiersById soldiers = SoldiersOf(allies, SummonType::normalTroops, spawnPlayerC->troopUpToOldDict);
+  SoldiersById soldiers = SoldiersOf(allies, SummonType::normalTroops);
   std::vector<SoldierHps> hps;
   for (RunTroop& troop : formation.troops) {
     hps.push_back(troop.id == 0 ? SoldierHps() : soldiers[troop.id]);

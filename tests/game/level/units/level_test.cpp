@@ -696,6 +696,9 @@ TEST_F(Squads, ATroopIsNotTakenForAnotherInTheSameForm) {
   for (const int troop : {1001, 1002}) {
     run.SetTroopJinHua(troop);
     Factory().DoJinHuaModel(troop);
+    const std::string army = run.heroCurFormations;
+    Master().BianDuiJiSuan();
+    EXPECT_EQ(run.heroCurFormations, army);
   }
   EXPECT_THAT(std::pair(SquadAt(0)[0]->characterId, SquadAt(1)[0]->characterId), Pair(1002, 1003));
 }
