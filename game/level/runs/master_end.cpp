@@ -91,7 +91,7 @@ void MiGongManager::LeaveWithProgram() {
 // `isGameOver` cannot be the guard: a lost level is given up after the result screen has set it.
 bool MiGongManager::BeginLeaving() {
   if (std::exchange(isLeaving_, true)) return false;
-  if (Rules().hasWaves) ThisRun().RewardToServer();  // few such runs are won, and their kills count all the same
+  if (Rules().hasWaves) TempDataSave::HandOverKills();  // few such runs are won, and their kills count all the same
   Battle().isGameOver = true;
   Clock::SetScale(1);
   StopRoutines();

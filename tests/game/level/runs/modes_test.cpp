@@ -130,7 +130,7 @@ TEST_F(Ways, AGuardWarLeftInItsFirstYearShowsNoEmptyReward) {
   EXPECT_FALSE(IsScreenShown("GetAwardPanel"));
 }
 
-TEST_F(Ways, EveryKillOfAnEndlessRunCountsOnceHoweverItEnds) {
+TEST_F(Ways, EveryKillOfAnEndlessRunCountsOnceHoweverItEndsButFindsNeedAWin) {
   const auto kills = [] {
     const Rec<PlayerOneEventData> counted = Player().GetFindOneEventData(OneEventEnums::killRewnuData);
     return counted ? counted->Extend : 0;
@@ -139,9 +139,13 @@ TEST_F(Ways, EveryKillOfAnEndlessRunCountsOnceHoweverItEnds) {
   for (const int level : {301, 801}) {
     StartLevel({level});
     Factory().shaGuaiNum = 10;
+    ThisRun().outCoin = 100;
+    const int money = Money();
     Master().RestartLevel();
     AwaitLevel();
+    FinishRequests();
     EXPECT_EQ(kills(), expected += 10);
+    EXPECT_EQ(Money(), money);
     Factory().shaGuaiNum = 5;
     Master().EndLevel(false);
     Master().GiveUpLevel();
