@@ -83,8 +83,9 @@ void Point() {
   Tell(now, enter);
 }
 
-// Whether this is the second press of a double click, and the first has opened something over its own target.
-bool IsMeantForWhatIsCovered(Vec2 position, const Takers& clickable) {
+// Whether this is the second press of a double click, and something else has come under the pointer, though the target
+// of the first is still there.
+bool IsMeantForLastTarget(Vec2 position, const Takers& clickable) {
   const Click& last = ThePointers().lastClick;
   const auto isThere = [](const Ref<Component>& taker) { return taker && taker->IsRunning(); };
   return Clock::Steady() < last.time + kDoubleClickSeconds && glm::distance(position, last.position) < kDragDistance &&
@@ -96,7 +97,7 @@ void BeginPress(Gesture gesture) {
   const Ref<Object> hit = TopHitAt(gesture.position);
   const Takers pressed = TakersOf(hit, OfKind(GestureKind::Down, gesture));
   const Takers clickable = TakersOf(hit, OfKind(GestureKind::Click, gesture));
-  if (IsMeantForWhatIsCovered(gesture.position, clickable)) return;
+  if (IsMeantForLastTarget(gesture.position, clickable)) return;
   ThePointers().presses[gesture.pointer] = {gesture.position, gesture.position, hit, pressed, clickable, {}};
   Tell(pressed, OfKind(GestureKind::Down, gesture));
 }
