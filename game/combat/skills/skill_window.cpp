@@ -102,10 +102,8 @@ void SkillWindowC::AddOrUpdatePlayerSkill(std::string_view entry, bool isUpSkill
     }
     Book(HighestRow(id, levels));
     FinishBookChange();
-    if (isNew) {
-      NewStudySkills.push_back(id);
-      AddSkillFetter(id);
-    }
+    if (isNew) NewStudySkills.push_back(id);
+    AddSkillFetter(id);  // what a soldier knows by birth counts from here on
     if (id == kKnowledgeSkill) Battle().RegisterKnowledgeSkillUnit(*myStatuss);
   }
 }
@@ -128,6 +126,11 @@ void SkillWindowC::RemoveSkill(std::string_view entry) {
     FinishBookChange();
     if (id == kKnowledgeSkill) Battle().RegisterKnowledgeSkillUnit(*myStatuss);
   }
+}
+
+int SkillWindowC::LevelOf(int skillId) const {
+  const std::vector<int>* levels = mySkillDict.Find(skillId);
+  return levels && !levels->empty() ? std::ranges::max(*levels) : 0;
 }
 
 bool SkillWindowC::CanLearn(const Skills& skill) const {

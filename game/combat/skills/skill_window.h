@@ -53,6 +53,8 @@ class SkillWindowC : public Component {
   void AddOrUpdatePlayerSkill(std::string_view entry, bool isUpSkill);
   // Nothing for a level that is not held.
   void RemoveSkill(std::string_view entry);
+  // The highest at which it holds the skill; 0 for one that it does not hold.
+  int LevelOf(int skillId) const;
   // False for one more active skill than there are slots.
   bool CanLearn(const Skills& skill) const;
   void CopySkillsFrom(const SkillWindowC& other);

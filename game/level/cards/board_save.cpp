@@ -134,8 +134,7 @@ void GiveEach(const MyGrid& cell, const auto& kept, auto field) {
 void RestoreSquad(const KeptCell& kept, MyGrid& cell) {
   StatusC& first = *cell.Units.front();
   for (const SkillEntry skill : ParseSkillList(kept.Skills)) {
-    const std::vector<int>* levels = first.skillWindow->mySkillDict.Find(skill.id);
-    const bool isHeld = levels && std::ranges::any_of(*levels, [&](int level) { return level >= skill.level; });
+    const bool isHeld = first.skillWindow->LevelOf(skill.id) >= skill.level;
     if (!isHeld) first.skillWindow->AddOrUpdatePlayerSkill(SkillListText({skill}), false);
   }
   WithPassivesOff(first, [&] { first.baseHData = kept.Values; });
