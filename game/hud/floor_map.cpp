@@ -11,9 +11,11 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
+#include "game/framework/widgets/troop_figure_display.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"
 #include "game/level/runs/floor/huanjin_map.h"
+#include "game/level/units/enemy_formation.h"
 
 namespace ember {
 namespace {
@@ -22,7 +24,7 @@ const RegisterComponent<HuanjinGrid> kGrid("HuanjinGrid");
 const RegisterComponent<EventTanChuangUI> kEncounter("EventTanChuangUI");
 const RegisterComponent<FloorMap> kMap("FloorMap");
 
-constexpr float kBossScale = 1.35f;
+constexpr float kBossScale = 0.26f;
 constexpr float kLeastScale = 0.1f;
 constexpr float kLeastTurningStep = 0.01f;
 constexpr float kRoomOverHint = 8;
@@ -51,9 +53,12 @@ const CellContent& HuanjinGrid::Content() const { return TowerMap().CurrentFloor
 void HuanjinGrid::SetModel(Sprite model) {
   const bool isEvent = Content().gridType == GridType::Event;
   (isEvent ? signPicture : Model)->SetSprite(model);
-  Model->Owner().SetLocalScale(Vec3(Content().IsBossEnemy ? kBossScale : 1));
   signboard->SetActive(isEvent);
   Model->Owner().SetActive(model && !isEvent);
+  boss->Owner().SetActive(Content().IsBossEnemy);
+  if (!Content().IsBossEnemy) return;
+  const int bossId = ParseBossEntry(Content().EnemyTroopData).value().id;
+  TroopFigureDisplayHelper::BindTroopFigureGraphic(boss, Tables().GetBaseCreatureDataByID(bossId), kBossScale);
 }
 
 bool HuanjinGrid::Takes(const Gesture& gesture) const {

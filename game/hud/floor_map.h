@@ -29,10 +29,11 @@ class HuanjinGrid : public Component, public GestureListener {
   bool Takes(const Gesture& gesture) const override;
   void OnGesture(const Gesture& gesture) override;
 
-  EMBER_FIELDS(Ground, Model, signPicture, signboard, gateLight)
+  EMBER_FIELDS(Ground, Model, signPicture, signboard, gateLight, boss)
 
   Ref<Image> Ground, Model, signPicture;
   Ref<Object> signboard, gateLight;
+  Ref<Figure> boss;  // himself, before the light that is his model
   Ref<FloorMap> ownerMap;
   int index = 0;  // of the cell
 };

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/random.h"
+#include "engine/draw/figure/figure.h"
 #include "engine/store/preferences.h"
 #include "engine/ui/sight.h"
 #include "game/combat/battle_scene.h"
@@ -93,6 +94,8 @@ TEST_F(Tower, ABossBarsTheGateUntilHeIsBeaten) {
   WalkTowards(Gate());
   const int boss = TowerMap().currentPlayerGrid;
   ASSERT_TRUE(On(boss).IsBossEnemy);
+  const Ref<Figure> figure = WidgetNamed(fmt::format("HuanjinGrid_{}/Boss", boss))->Get<Figure>();
+  EXPECT_EQ(figure->Data(), FindFigure("f_rider_Lv2")) << "who is seen is who fights";
   WalkTowards(Gate());
   EXPECT_THAT(UntidyThings(), testing::IsEmpty());
   TapWidget("EncounterExit");
@@ -110,6 +113,7 @@ TEST_F(Tower, ABossBarsTheGateUntilHeIsBeaten) {
   TapWidget("EncounterEnter");
   PlayUntilTheFloorShows();
   EXPECT_EQ(On(boss).gridType, GridType::OpenSpace);
+  EXPECT_FALSE(figure->IsRunning());
   WalkTowards(Gate());
   EXPECT_EQ(TowerMap().CurLevel(), 5);
 }
