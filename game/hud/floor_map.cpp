@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "engine/base/random.h"
 #include "engine/draw/figure/figure.h"
 #include "engine/object/types.h"
 #include "engine/ui/canvas.h"
@@ -112,6 +113,7 @@ void FloorMap::MakeGrids() {
     HuanjinGrid& grid = *(huanjinGrids[index] = object.Get<HuanjinGrid>());
     grid.ownerMap = this;
     grid.index = index;
+    const SeededDraws looks(RandomInt(0, 1 << 30));  // of its own: a cell that is cleared by now changes no other
     grid.Ground->SetSprite(GetRandomSprite(GroundSprites));
     grid.SetModel(index == floor.EndCell() ? Born : GetModelSprite(grid.Content()));
     grid.gateLight->SetActive(index == floor.EndCell());

@@ -151,14 +151,18 @@ void RestoreKept(const KeptCell& kept, MyGrid& cell) {
   GiveEach(cell, kept.LifeSteal, &StatusC::stratagemXiXuePer);
 }
 
-void RestoreGridState(const std::vector<SavedCell>& cells, const std::vector<KeptCell>& keptCells) {
+// Armies and bonds are listed in the order in which the cells are filled, which is that of `keptCells`.
+void RestoreGridState(std::vector<SavedCell> cells, const std::vector<KeptCell>& keptCells) {
+  const auto keptOf = [&](const SavedCell& saved) {
+    return std::ranges::find(keptCells, FormatIndex(saved.index), &KeptCell::Index);
+  };
+  std::ranges::stable_sort(cells, {}, keptOf);
   for (const SavedCell& saved : cells) {
     const Ref<MyGrid> cell = Board().FindGridByIndex(saved.index);
     if (!cell) continue;
     cell->Owner().SetActive(true);
     if (!RestoreContent(saved, *cell) || !cell->HoldsUnits()) continue;
-    const auto kept = std::ranges::find(keptCells, FormatIndex(saved.index), &KeptCell::Index);
-    if (kept != keptCells.end()) RestoreKept(*kept, *cell);
+    if (const auto kept = keptOf(saved); kept != keptCells.end()) RestoreKept(*kept, *cell);
   }
   Armies().RefreshPlayerGridLeaderBonus();
   Game().randomEventManager->RefreshAllRandomEventBuffUnits();
@@ -211,8 +215,8 @@ void CardGameSaveLoad::Save() {
                  .IsVisitOver = manager.IsHuanJinVisitOver(),
                  .Elites = Armies().QueuedReplacements(),
                  .Bosses = Armies().QueuedBossRules()};
-  for (const Ref<MyGrid>& cell : Board().GetActiveGrids()) {
-    board.cells.push_back(Describe(*cell));
+  for (const Ref<MyGrid>& cell : Board().GetActiveGrids()) board.cells.push_back(Describe(*cell));
+  for (const Ref<MyGrid>& cell : FilledCells()) {
     if (cell->HoldsUnits()) rest.Cells.push_back(KeptOf(*cell));
   }
   ThisRun().SaveCardGameState(BoardText(board));

@@ -73,7 +73,7 @@ struct BoardRest {
   bool IsVisitOver = false;  // a visit in the tower waits for the end of its year
   std::vector<NextEnemyFormationReplacement> Elites;
   std::vector<NextEnemyBossRule> Bosses;
-  std::vector<KeptCell> Cells;
+  std::vector<KeptCell> Cells;  // in the order in which they were filled
 
   EMBER_FIELDS(RealRound, Skills, Refused, Bonds, Buffs, IsVisitOver, Elites, Bosses, Cells)
 };

@@ -4,11 +4,13 @@
 #include "engine/base/random.h"
 #include "engine/draw/figure/figure.h"
 #include "engine/store/preferences.h"
+#include "engine/ui/image.h"
 #include "engine/ui/sight.h"
 #include "game/combat/battle_scene.h"
 #include "game/combat/unit/status.h"
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/hud/floor_map.h"
 #include "game/hud/result/game_over_screen.h"
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/game_manager.h"
@@ -245,6 +247,14 @@ TEST_F(Tower, ASkillPaysItsGoldOnceAFloorHoweverOftenTheRunIsLeft) {
   }
 }
 
+std::vector<Sprite> PicturesOfTheFloor() {
+  std::vector<Sprite> pictures;
+  for (const Ref<HuanjinGrid>& grid : FindComponent<FloorMap>(Hidden::Include)->huanjinGrids) {
+    for (const Ref<Image>& image : {grid->Ground, grid->Model}) pictures.push_back(image->GetSprite());
+  }
+  return pictures;
+}
+
 // Each walks to such a moment, and gives the state in which the run goes on.
 struct MomentOfLeaving {
   const char* name;
@@ -287,11 +297,13 @@ TEST_F(Tower, ARunGoesOnWhereverItIsLeft) {
     WalkTowards(Nearest(stop));
     const std::string state = reach();
     const bool isVisiting = Game().IsHuanJinVisitOver();
+    const std::vector<Sprite> pictures = PicturesOfTheFloor();
     LeaveTheScene([] { Master().ExitLevel(); });
 
     StartLevel({.id = kTower, .continuesRun = true});
     LayFloorsWith(stop);
     EXPECT_EQ(BoardText(), state);
+    EXPECT_EQ(PicturesOfTheFloor(), pictures);
     EXPECT_FALSE(On(TowerMap().currentPlayerGrid).IsContent());
     EXPECT_NE(Game().IsHuanJinMapVisible(), isVisiting);
     PlayUntilTheFloorShows();
