@@ -148,7 +148,10 @@ std::optional<Floor> HuanJinMap::LayOut() {
 
 void HuanJinMap::Fill(Floor& floor) {
   const std::vector<int> pools = UsableEventPools();
-  const auto makeEvent = [&] { return pools.empty() ? CellContent() : CellContent{GridType::Event, RandomOf(pools)}; };
+  size_t turn = (CurLevel() - 1) * RandomEventCount.y;  // none comes again before the others have had theirs
+  const auto makeEvent = [&] {
+    return pools.empty() ? CellContent() : CellContent{GridType::Event, pools[turn++ % pools.size()]};
+  };
   AssignRandomGridTypes(floor, {.events = RandomEventCount,
                                 .enemies = EnemyEventCount,
                                 .rewards = RewardEventCount,
@@ -172,6 +175,8 @@ std::vector<int> HuanJinMap::UsableEventPools() const {
   } else if (pools.empty()) {
     LogWarning("幻境事件格生成失败：EventMapping 中没有可用的 RougeEvent PoolId。");
   }
+  const SeededDraws draws = DrawsOfFloor(0);
+  Shuffle(pools);
   return pools;
 }
 
