@@ -143,7 +143,7 @@ class MiGongUI : public SingletonOne<MiGongUI> {
   Ref<Label> ShenYuanNameText;
   Ref<Object> healthBarRoot;  // lies below all other widgets
   Ref<Slider> HeroHpBarTemplate, BossHpBarTemplate;
-  Ref<Slider> heroProgressBar, BossProgressBar;  // the newest of each; may be none
+  Ref<Slider> heroProgressBar;  // may be none
 
   Vec2 yearBuildingFloatTextOffset{0};  // along the camera's right and up
   float yearBuildingFloatTextVerticalSpacing = 0.35f;

@@ -79,7 +79,7 @@ void MiGongUI::CreateHpBar(Ref<StatusC> unit, bool isHero, bool isBoss, bool isE
   const Ref<Object> bar = Copy(original.Owner(), {.parent = healthBarRoot});
   bar->Get<PointFollower>()->Follow(unit->uiPos ? unit->uiPos : Ref(unit->Owner()));
   unit->myProgress = bar->Get<Slider>();
-  (isOwnHero ? heroProgressBar : BossProgressBar) = unit->myProgress;
+  if (isOwnHero) heroProgressBar = unit->myProgress;
 }
 
 void MiGongUI::HideBattleHealthBars() {

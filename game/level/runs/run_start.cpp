@@ -45,7 +45,6 @@ void TempDataSave::StartWithFloors(const Migong& level) {
   Preferences::SetInt(PreferenceKey::kRevivalsUsed, 0);
   huanJinSequenceList = Split(level.LevelSequence, '|');
   WuJinSaveInitData();
-  CurStratagemPoolId = LoadPlayerStratagemPoolId();
 }
 
 void TempDataSave::StartCampaign(const Migong& level) {

@@ -248,7 +248,7 @@ TEST_F(HudInLevel, NothingOfATowersBossIsLeftInTheNextFight) {
     }
   };
   winEveryFightUntil([] { return CanSee("BossUI"); });
-  const Ref<Slider> bar = Hud().BossProgressBar;
+  const Ref<Slider> bar = Battle().shownBoss->myProgress;
   EXPECT_TRUE(bar);
   TapWidget("ShowSkill");
   EXPECT_EQ(Clock::Scale(), 0);

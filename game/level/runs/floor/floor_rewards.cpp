@@ -37,7 +37,7 @@ std::optional<PickupEntry> ValidEntry(const std::string& text) {
   return {};
 }
 
-// One of the level's reward troops, else of those that fight on this floor, in its first tier. 0 for none.
+// One of the level's reward troops, else of the floor's kinds, in its first tier. 0 for none.
 int GetHuanJinRewardTroopId() {
   if (const int troop = Battle().GetRewardMonId(); troop > 0) return troop;
   const auto enemy = Armies().TryCreateHuanJinEnemyTroopData(TowerMap().CurLevel());

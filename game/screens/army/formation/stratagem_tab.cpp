@@ -4,7 +4,6 @@
 #include "game/framework/atlas_controller.h"
 #include "game/hud/card_item.h"
 #include "game/hud/stratagem_choose_panel.h"
-#include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -14,7 +13,6 @@ void StratagemPanel::ShowPanel() {
   const RowGroups<Stratagem> pools = Tables().GetStratagemsPoolDicByPoolId();
   if (pools.empty()) return;
   if (!pools.contains(poolId)) return SelectPool(pools.begin()->first);
-  ThisRun().CurStratagemPoolId = poolId;
 
   const Rows<Stratagem>& cards = pools.at(poolId);
   StratagemIcon->SetSprite(Atlases().GetSprite(AtlasType::Jianzhu, cards.front()->PoolIcon));

@@ -1,5 +1,6 @@
 // The run's state: its start, its save, and what it hands to the player's records.
 #include "engine/store/preferences.h"
+#include "game/level/cards/game_manager.h"
 #include "game/player/auto_sale.h"
 #include "tests/game/level/runs/on_a_run.h"
 #include "tests/game/support/new_player.h"
@@ -78,14 +79,13 @@ TEST_F(RunStart, TheModeChoosesAStratagemsValueAndThePlayerHisPool) {
   card->Detail1 = "防御+{}";
   card->CardValue1 = 1.5f;
   card->CardValue3 = 4;
-  for (const auto [chosen, played] : {std::pair(3, 3), {-2, 1}}) {
-    TempDataSave::SavePlayerStratagemPoolId(chosen);
-    Begin(11);
-    EXPECT_EQ(ThisRun().CurStratagemPoolId, played);
-  }
   ThisRun().wanfa = 1;
   EXPECT_EQ(ThisRun().GetStratagemDetail(card), "攻击+1.5") << "in the hall";
-  StartLevel({});
+  for (const auto [chosen, played] : {std::pair(3, 3), {-2, 1}}) {
+    TempDataSave::SavePlayerStratagemPoolId(chosen);
+    StartLevel({});
+    EXPECT_THAT(Game().pools.activatedStratagemPoolIds, ElementsAre(played));
+  }
   for (const auto& [mode, text] :
        {std::pair(0, "攻击+1.5"), {1, "防御+4"}, {6, "防御+4"}, {7, "攻击+1.5"}, {99, "攻击+1.5"}}) {
     ThisRun().wanfa = mode;
