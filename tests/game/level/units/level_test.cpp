@@ -327,6 +327,7 @@ TEST_F(ArmiesInALevel, OnHardTheCaptainAndHisEscortAreStronger) {
   Start(34, "51|51");
   Armies().RefreshEnemyPreview();
   const EnemyFormation normal = Armies().preparedEnemyFormation;
+  ASSERT_THAT(normal, Not(IsEmpty()));
   ThisRun().pveNandu = 1;
   SetYear(2);
   Armies().RefreshEnemyPreview();
