@@ -106,6 +106,7 @@ TEST_F(HudOffers, ANewRewardNeedsTenGold) {
   TapWidget("RollNewCard");
   EXPECT_EQ(Gold(), 0);
   const std::string offer = ReadText("RewardCards");
+  RunSeconds(0.5f);
   TapWidget("RollNewCard");
   SeeText("Notices", "金币不足！");
   EXPECT_EQ(ReadText("RewardCards"), offer);

@@ -155,8 +155,9 @@ TEST_F(RunScreen, AShopTeachesForGoldAndEachNewOfferCostsMore) {
   EXPECT_TRUE(CanSee("StudySkillGrid[1]/learned"));
 
   for (const int left : {70, 20, 20}) {
-    TapWidget("RefreshButton");
+    for (int click = 0; click < 2; ++click) TapWidget("RefreshButton");
     EXPECT_EQ(Gold(), left);
+    RunSeconds(0.5f);
   }
   EXPECT_EQ(Master().tempCurEvent->tempDateList.size(), 3);
   EXPECT_NE(Master().tempCurEvent->tempDateList, offers);

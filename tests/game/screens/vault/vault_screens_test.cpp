@@ -100,7 +100,7 @@ TEST_F(Vault, TheForgeKeepsLockedRowsInTheirOrderAndLeavesOneFree) {
     EXPECT_EQ(ReadNumber("dazaopart/gemnum_Text"), gems);
   }
   EXPECT_EQ(ReadText("TipsPanel"), "无法锁定所有的词条");
-  TapWidget("dazaopart/dazaobtn_Button");
+  for (int click = 0; click < 2; ++click) TapWidget("dazaopart/dazaobtn_Button");
   FinishRequests();
   EXPECT_THAT(Stored<PlayerItemInfo>().ItemList.at(0)->addInfo, testing::StartsWith("3+1+"));
 }
