@@ -50,6 +50,9 @@ void ShopUi::Buy(int index, int price) {
 }
 
 void ShopUi::ReRandomShop() {
+  std::vector<Card> wares;
+  for (const Ref<CardItem>& card : Cards()) wares.push_back({card->CurCardType, card->CardId});
+  if (!Game().pools.HasOtherThan(wares)) return Tips().ShowTipStr("没有别的卡牌可选了", kNoticeSeconds);
   if (Pay(ReRandomPrice)) Show();
 }
 

@@ -158,9 +158,10 @@ void SkillShopPanel::BuyNewOffers() {
   if (IsBusy() || !IsAffordable(RefreshPrice())) return;
   const std::vector<int> offers =
       Master().RefreshMoreSkillShop(kind == MiGongEventType::SkillShop ? kOffersOfAShop : kOffersOfAGreatShop);
-  if (offers.empty()) return ShowTips("没有别的技能可选了");
-  Master().ChangeStone(-RefreshPrice());
   MiGongEvent& shop = *Master().tempCurEvent;
+  const auto isOffered = [&](int skill) { return std::ranges::count(shop.tempDateList, skill) > 0; };
+  if (std::ranges::all_of(offers, isOffered)) return ShowTips("没有别的技能可选了");
+  Master().ChangeStone(-RefreshPrice());
   ++shop.skillRefreshTimes;
   shop.tempDateList = offers;
   Fill();

@@ -88,6 +88,16 @@ Card CardPools::DrawStratagem() {
   return lastCeLue = DrawOtherThan(lastCeLue, [&] { return StratagemCard(AnyOf(celueList)); });
 }
 
+bool CardPools::HasOtherThan(const std::vector<Card>& cards) const {
+  const auto holdsOther = [&](const auto& entries, auto cardOf) {
+    return FirstUntaken(entries, cardOf, cards) != entries.end();
+  };
+  const bool refusedComeBack = !HasAvailableRandomSkillCard();
+  return holdsOther(troopFormation, TroopCard) || holdsOther(celueList, StratagemCard) ||
+         holdsOther(battleSkillTs, SkillCard) || holdsOther(AllSkills, SkillCard) ||
+         (refusedComeBack && holdsOther(refusedSkills, SkillCard));
+}
+
 int CardPools::GetRandomTroopCardId() const { return TroopCard(troopFormation.empty() ? 0 : AnyOf(troopFormation)).id; }
 
 std::vector<Card> CardPools::EnsureUniqueEveryTurnCards(const std::vector<Card>& cards) {

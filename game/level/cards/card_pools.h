@@ -30,6 +30,8 @@ class CardPools {
   void NoteTaken(Card card);
   int GetRandomTroopCardId() const;
   bool HasAvailableRandomSkillCard() const { return !battleSkillTs.empty() || !AllSkills.empty(); }
+  // Whether a deal could hold any card but these.
+  bool HasOtherThan(const std::vector<Card>& cards) const;
 
   // The bonds are named by their `DoSkill`.
   void AddSkillsOf(const std::vector<int>& bonds);

@@ -9,6 +9,7 @@
 #include "game/hud/card_item.h"
 #include "game/hud/event_panel.h"
 #include "game/hud/migong_ui.h"
+#include "game/hud/shop_ui.h"
 #include "game/hud/turn_card_ui.h"
 #include "game/level/cards/random_events.h"
 #include "game/player/player_data_controller.h"
@@ -110,6 +111,22 @@ TEST_F(HudOffers, ANewRewardNeedsTenGold) {
   TapWidget("RollNewCard");
   SeeText("Notices", "金币不足！");
   EXPECT_EQ(ReadText("RewardCards"), offer);
+}
+
+TEST_F(HudOffers, AShopTakesNoGoldForTheCardsThatItShows) {
+  SitDown();
+  Game().pools.battleSkillTs = Game().pools.AllSkills = {};
+  Hud().shopUi->Show();
+  RunFrames(2);
+  Gold() = 100;
+  TapWidget("ReRandom_Btn");
+  SeeText("Notices", "没有别的卡牌可选了");
+  EXPECT_EQ(Gold(), 100);
+  TapWidget("ShopCards[1]/BuyButton");
+  const int left = Gold();
+  RunSeconds(0.5f);
+  TapWidget("ReRandom_Btn");
+  EXPECT_EQ(Gold(), left - 10) << "the card that was bought can come again";
 }
 
 TEST_F(HudOffers, APickOfTwoFromADealOfOneEnds) {

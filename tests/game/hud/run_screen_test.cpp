@@ -163,9 +163,9 @@ TEST_F(RunScreen, AShopTeachesForGoldAndEachNewOfferCostsMore) {
   EXPECT_NE(Master().tempCurEvent->tempDateList, offers);
 
   Gold() = 100;
-  ThisRun().allMigongSkillList.clear();
+  ThisRun().allMigongSkillList = Master().tempCurEvent->tempDateList;
   TapWidget("RefreshButton");
-  EXPECT_EQ(Gold(), 100) << "nothing is left to offer";
+  EXPECT_EQ(Gold(), 100) << "nothing else is left to offer";
   TapWidget("StudySkill/CloseBtn");
   EXPECT_EQ(Clock::Scale(), 2);
 }
