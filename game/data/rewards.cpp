@@ -6,12 +6,14 @@
 
 #include "engine/base/number.h"
 #include "game/data/player_records.h"
+#include "game/data/tables/all_config_controller.h"
 #include "game/data/tables/table_set.h"
 
 namespace ember {
 namespace {
 
 constexpr float kSecondsAnHour = 3600;
+constexpr int kRefundPerQuality = 10;
 
 struct DamageBand {
   int upTo;
@@ -38,6 +40,18 @@ std::vector<RewardEntry> Multiplied(std::vector<RewardEntry> rewards, int times)
 
 int GemsForDamage(int units) { return PrizeFor(units, kGemsByDamage); }
 int BoxForDamage(int units) { return PrizeFor(units, kBoxByDamage); }
+
+bool IsAtLastLevel(const AllConfigController& tables, const PlayerSkillData& book) {
+  const Rows<Skills>& levels = tables.GetSkillIDList(book.skillId);
+  return !levels.empty() && book.level >= std::ssize(levels);
+}
+
+int RefundOf(int quality) { return IsDrawn(quality) ? quality * kRefundPerQuality : 0; }
+
+RewardEntry WorthOf(const AllConfigController& tables, const RewardEntry& prize) {
+  if (prize.type == RewardType::Hero) return {RewardType::Item, kGems, tables.GetBaseCreatureDataByID(prize.id)->Shop};
+  return {RewardType::Item, kSkillPoints, RefundOf(tables.GetSkillsLvid(prize.id, 1)->Quality)};
+}
 
 void AddCards(PlayerBuduiData& troop, int id, int cards) {
   const bool unlocks = troop.buduiId == 0;

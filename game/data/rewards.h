@@ -12,6 +12,7 @@ namespace ember {
 class AllConfigController;
 struct Migong;
 struct PlayerBuduiData;
+struct PlayerSkillData;
 struct XunLianChang;
 
 // The lists of a level's BossReward, in their order.
@@ -32,6 +33,16 @@ inline constexpr int kExpOfCampaignWin = 20;
 inline constexpr int kDamageUnit = 10'000;
 int GemsForDamage(int units);
 int BoxForDamage(int units);
+
+// Skills and troops of these qualities can be drawn.
+inline constexpr int kLowestDrawnQuality = 2, kBestDrawnQuality = 4;
+constexpr bool IsDrawn(int quality) { return quality >= kLowestDrawnQuality && quality <= kBestDrawnQuality; }
+// One that the tables lack can always rise.
+bool IsAtLastLevel(const AllConfigController& tables, const PlayerSkillData& book);
+// The skill points for a skill of this quality whose book is at its last level.
+int RefundOf(int quality);
+// What is given in place of such a skill, and of a hero who is owned already.
+RewardEntry WorthOf(const AllConfigController& tables, const RewardEntry& prize);
 
 // Cards of the troop `id`. The first is the troop itself, the others are kept for its upgrades. The record of a troop
 // that is not owned has the id 0.

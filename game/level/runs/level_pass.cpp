@@ -21,6 +21,7 @@
 #include "game/player/auto_sale.h"
 #include "game/player/campaign_progress.h"
 #include "game/player/player_data_controller.h"
+#include "game/player/prizes.h"
 #include "game/player/request_helpers.h"
 #include "game/player/troops.h"
 
@@ -161,7 +162,7 @@ void Passing::ShowStages(int stages) {
 void Passing::ShowNormalReward(const std::vector<RewardEntry>& rewards, float delay) {
   pass.rewards.delay = delay;
   for (const RewardEntry& reward : rewards) {
-    if (reward.type != RewardType::Box) AddRow(pass.rewards, reward);
+    if (reward.type != RewardType::Box) AddRow(pass.rewards, AsGiven(reward));
   }
   for (const RewardEntry& find : ParseRewardList(Join(run.RewardToShowStr(), "|"))) AddRow(pass.rewards, find);
 }

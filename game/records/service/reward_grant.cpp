@@ -17,10 +17,14 @@ constexpr std::pair<int, int PlayerBaseInfo::*> kBalances[] = {
     {kPlayerExp, &PlayerBaseInfo::PlayerExp}, {kHeroExp, &PlayerBaseInfo::ExpGoin},
 };
 
-// A hero who is owned already turns into his price in gems.
+void GrantWorth(Draft& draft, const RewardEntry& prize) {
+  const RewardEntry worth = WorthOf(ServiceTables(), prize);
+  GrantItem(draft.Change<PlayerBaseInfo>(), worth.id, worth.count);
+}
+
 void GrantHero(Draft& draft, Granted& granted, int id) {
   if (LastWith(draft.Read<PlayerHeroInfo>().HeroList, &PlayerHeroData::heroId, id)) {
-    return GrantItem(draft.Change<PlayerBaseInfo>(), kGems, ServiceTables().GetBaseCreatureDataByID(id)->Shop);
+    return GrantWorth(draft, {RewardType::Hero, id});
   }
   draft.Change<PlayerHeroInfo>().HeroList.push_back(NewHero(id));
   granted.heroes = true;
@@ -29,6 +33,9 @@ void GrantHero(Draft& draft, Granted& granted, int id) {
 void GrantSkillLevel(Draft& draft, Granted& granted, int id) {
   auto& books = draft.Change<PlayerSkillsInfo>().SkillList;
   const auto owned = AllWith(books, &PlayerSkillData::skillId, id);
+  if (!owned.empty() && IsAtLastLevel(ServiceTables(), *owned.back())) {
+    return GrantWorth(draft, {RewardType::Skill, id});
+  }
   for (const auto& book : owned) book->level = ClampedSum(book->level, 1);
   if (owned.empty()) books.push_back(New(PlayerSkillData{.skillId = id, .level = 1}));
   granted.skills.push_back(id);

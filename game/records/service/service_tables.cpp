@@ -13,7 +13,7 @@ namespace {
 constexpr std::string_view kTablesOfTheRules[] = {
     "Activity",  "GlobalSet",     "Creature", "CreatureUp",    "Item",      "Shop",
     "Mission",   "Migong",        "Portrait", "XunLianChang",  "Fundation", "LoginAward",
-    "PlayerEXP", "MissionLeader", "EXP",      "ActivityStart", "RmbAward"};
+    "PlayerEXP", "MissionLeader", "EXP",      "ActivityStart", "RmbAward",  "Skills"};
 
 struct GiftCode {
   std::string Code;

@@ -10,6 +10,7 @@
 #include "game/data/global_set_type_num.h"
 #include "game/data/list_tools.h"
 #include "game/data/prices.h"
+#include "game/data/rewards.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/screen.h"
 #include "game/framework/sound_system.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/rewards.h"
 #include "game/player/player_data_controller.h"
 #include "game/player/request_helpers.h"
 #include "game/player/troops.h"
@@ -10,14 +11,11 @@ namespace ember {
 namespace {
 
 constexpr size_t kCardsOfADraw = 5;
-constexpr int kLowestDrawnQuality = 2, kBestDrawnQuality = 4, kAnyQuality = 0;
-constexpr int kRefundPerQuality = 10;
+constexpr int kAnyQuality = 0;
 constexpr int kTutorialTroop = 5004, kTutorialTier = 1;
 
 // The sub-types of the missions that count draws.
 enum DrawMissions { kSkillDraws = 4, kTroopDraws = 5 };
-
-bool IsDrawn(int quality) { return quality >= kLowestDrawnQuality && quality <= kBestDrawnQuality; }
 
 void CountDraw(DrawMissions subType) {
   for (const int type : {kDailyMissions, kChapterMissions}) Player().MissionListStr(type, subType, 1, false);
@@ -56,8 +54,6 @@ Rows<Skills> DrawableSkills(int pool) {
   }
   return rows;
 }
-
-int RefundOf(int quality) { return IsDrawn(quality) ? quality * kRefundPerQuality : 0; }
 
 std::vector<SkillChouKa> DrawSkills(int pool, bool forGems) {
   Rows<Skills> rolled;

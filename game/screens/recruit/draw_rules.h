@@ -18,8 +18,6 @@ struct SkillChouKa {
 
 // The first levels of the skills that pool 1 to 4 holds, or with 0 all pools, in the table's order.
 Rows<Skills> DrawableSkills(int pool);
-// The skill points for a card of this quality that is converted.
-int RefundOf(int quality);
 // With `forGems` the first card is of use to the player, as long as the pool has such a one.
 std::vector<SkillChouKa> DrawSkills(int pool, bool forGems);
 std::vector<SkillChouKa> TakeSkills(const Rows<Skills>& rolled);

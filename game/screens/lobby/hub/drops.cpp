@@ -11,6 +11,7 @@
 #include "game/framework/atlas_controller.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/reward_widget.h"
+#include "game/player/prizes.h"
 #include "game/screens/lobby/hub/main_view.h"
 
 namespace ember {
@@ -34,10 +35,11 @@ struct DropCard {
   EMBER_FIELDS(IconImg, QualityImg, TypeImg, NameTxt, DescTxt, TitleTxt)
 };
 
+// None for a skill that can rise no further.
 std::optional<RewardEntry> DropAtEndOf(std::string_view rewardList) {
   const std::vector<RewardEntry> rewards = ParseRewardList(rewardList);
   if (rewards.empty()) return {};
-  const RewardEntry& last = rewards.back();
+  const RewardEntry last = AsGiven(rewards.back());
   return last.type == RewardType::Troop || last.type == RewardType::Skill ? std::optional(last) : std::nullopt;
 }
 

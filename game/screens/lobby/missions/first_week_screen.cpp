@@ -7,6 +7,7 @@
 #include "game/data/text_forms.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
+#include "game/player/prizes.h"
 #include "game/player/request_helpers.h"
 #include "game/screens/lobby/missions/first_week_claims.h"
 #include "game/screens/lobby/missions/mission_rows.h"
@@ -156,7 +157,7 @@ class NewPlayerView : public BaseUIView<NewPlayerPanelView> {
   void PressChest(int index) {
     FirstWeekClaims claims = ReadFirstWeek();
     if (claims.chests[index]) return;
-    const std::string rewards = RewardGroup(Tables().GetGlobalByID(kChestRewards)->Value2, index);
+    const std::string rewards = AsGiven(RewardGroup(Tables().GetGlobalByID(kChestRewards)->Value2, index));
     if (PointsOf(claims) < kPointsOfChest[index]) {
       view.award->SetActive(true);
       return ShowRewardList(view.awardlist, view.rewardObj, rewards);

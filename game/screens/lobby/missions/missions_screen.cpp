@@ -7,6 +7,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/screen.h"
 #include "game/framework/ui_tools.h"
+#include "game/player/prizes.h"
 #include "game/player/request_helpers.h"
 #include "game/screens/lobby/missions/mission_rows.h"
 
@@ -177,7 +178,7 @@ class RenWuView : public BaseUIView<RenwuPanelView> {
     header.renwuLevelName_Text->SetText(first ? first->ChapterName : Tables().GetLanguageByKey("AllMissonWanCheng"));
     header.RenWuWanCheng_Text->SetText(fmt::format("{}/{}", Claimed(), MissionList.size()));
     header.HeroExpShow_Image->SetFill(static_cast<float>(Claimed()) / static_cast<float>(MissionList.size()));
-    ShowRewardList(header.TaskRewardListParent, header.rewardObj, first ? first->ChapterReward : "");
+    ShowRewardList(header.TaskRewardListParent, header.rewardObj, first ? AsGiven(first->ChapterReward) : "");
     SetGoActive(header.weidacheng, first && !AreAllClaimed());
     SetGoActive(header.renwuLevel_WanCheng_Button, first && AreAllClaimed());
     header.yilingqu->SetActive(!first);
@@ -191,7 +192,7 @@ class RenWuView : public BaseUIView<RenwuPanelView> {
     SendEvent(UINotifEnum::UPDATE_MAIN_RES);
     view.rows.ScrollToTop();
     PlayerBaseHelper::OnGetAwardByConfigAsync(ConfigGetAward::Renwu, first->MissionID, kChapterReward);
-    SendEvent(UINotifEnum::OPEN_AWARD_PANEL, first->ChapterReward);
+    SendEvent(UINotifEnum::OPEN_AWARD_PANEL, AsGiven(first->ChapterReward));
   }
 
   void Claim(const Mission& mission) {

@@ -10,6 +10,7 @@
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/ui_tools.h"
+#include "game/player/prizes.h"
 #include "game/screens/modes/campaign/star_goals.h"
 
 namespace ember {
@@ -53,7 +54,7 @@ void ShowRewards(const LevelDetail& detail, const Migong& level, const CampaignP
   const bool isPassed = progress.HasPassed(level.MiGongID);
   detail.awardTitle->SetText(isPassed ? "通关奖励" : "首通奖励");
   ShowRewardList(detail.pve_awardList, detail.rewardItem,
-                 RewardGroup(level.BossReward, isPassed ? kClearReward : kFirstClearReward));
+                 AsGiven(RewardGroup(level.BossReward, isPassed ? kClearReward : kFirstClearReward)));
   ShowRewardList(detail.sanxing_awardList, detail.rewardItem, RewardGroup(level.BossReward, kThreeStarReward));
   const bool isWon = progress.StarsOfLevel(level.MiGongID) >= kStarsOfALevel;
   for (const Ref<Object>& item : detail.sanxing_awardList->Children()) {

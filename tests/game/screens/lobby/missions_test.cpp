@@ -34,6 +34,17 @@ void ClaimFirstRow() {
   PutRewardsAway();
 }
 
+// On the open missions screen.
+void ClaimChapter(int chapter) {
+  Record(OneEventEnums::CommonTask).Extend = chapter;
+  for (const MissionProgress& mission : MissionsOf(kChapterMissions))
+    Player().ChangTaskOneEvent(mission.id, kMissionClaimed);
+  TapWidget("daily_Toggle");
+  TapWidget("renwu_Toggle");
+  TapTwice("renwuLevel_WanCheng_Button");
+  PutRewardsAway();
+}
+
 struct Missions : WithoutWarnings {
   Missions() { EnterHall(); }
 };
@@ -120,13 +131,7 @@ TEST_F(Missions, AChaptersRewardBringsTheNextChapterUntilNoneIsLeft) {
   EventLog popups({OPEN_AWARD_PANEL});
   TapWidget("TaskBtn");
   for (const int chapter : {1, last}) {
-    Record(OneEventEnums::CommonTask).Extend = chapter;
-    for (const MissionProgress& mission : MissionsOf(kChapterMissions))
-      Player().ChangTaskOneEvent(mission.id, kMissionClaimed);
-    TapWidget("daily_Toggle");
-    TapWidget("renwu_Toggle");
-    TapTwice("renwuLevel_WanCheng_Button");
-    PutRewardsAway();
+    ClaimChapter(chapter);
     EXPECT_THAT(popups.Take(), ElementsAre(Tables().FindLevelFirstTaskData(kChapterMissions, chapter)->ChapterReward));
     EXPECT_EQ(Record(OneEventEnums::CommonTask).Extend, chapter + 1);
     EXPECT_EQ(CanSee("weidacheng"), chapter != last);
@@ -134,6 +139,18 @@ TEST_F(Missions, AChaptersRewardBringsTheNextChapterUntilNoneIsLeft) {
   EXPECT_EQ(Player().GeBuduiDataById(1003)->buduiId, 1003);
   EXPECT_EQ(ReadText("renwuLevelName_Text"), "所有任务已完成");
   EXPECT_TRUE(CanSee("renwuLevel/yilingqu"));
+}
+
+TEST_F(Missions, AHeroOrSkillThatCannotBeHadAgainIsPaidAndShownInItsWorth) {
+  GivePlayer("2:111:1|3:104:1|3:104:1|3:104:1");
+  const PlayerBaseData before = Base();
+  EventLog popups({OPEN_AWARD_PANEL});
+  TapWidget("TaskBtn");
+  for (const int chapter : {2, 8}) ClaimChapter(chapter);
+  EXPECT_THAT(popups.Take(), ElementsAre("1:11:250|1:14:20", "1:11:800|1:11:1800"));
+  LogInAgain();
+  EXPECT_EQ(Base().crystal, before.crystal + 250 + 800 + 1800);
+  EXPECT_EQ(Base().skillPoint, before.skillPoint + 20);
 }
 
 TEST_F(Missions, TheDesktopStoresBuildHasNoDailyOnes) {
