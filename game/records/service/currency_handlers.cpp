@@ -19,6 +19,8 @@ using Store = DataCacheComponent;
 enum LevelUp { kAsFarAsPossible = 0, kOneLevel = 1 };
 
 void AddGoldOrGem(const C2G_AddGoldOrGem& request, G2C_AddGoldOrGem& reply) {
+  // Gold is taken for pieces only, which could not be stored in a damaged family.
+  if (request.goldNum < 0) Store::Get<PlayerItemInfo>();
   auto base = Store::Get<PlayerBaseInfo>();
   GrantItem(base, kGold, std::min(request.goldNum, kMostGoldAtOnce));
   GrantItem(base, kGems, std::min(request.gemNum, kMostGemsAtOnce));

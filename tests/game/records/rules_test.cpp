@@ -238,6 +238,7 @@ TEST_F(Rules, NothingIsGivenAwayForWhatADamagedFamilyCouldNotTake) {
   EXPECT_EQ(Award(ChouTroop, 1, 1), kRefusal);
   EXPECT_EQ(Award(GlobaSet, 1002, 2), kRefusal);
   EXPECT_EQ(Outcome(C2G_ChangeOtherHuoBi{.skillPoint = 500}), kRefusal);
+  EXPECT_EQ(Outcome(C2G_AddGoldOrGem{.goldNum = -30}), kRefusal);
   EXPECT_EQ(Outcome(C2G_UpdateHeroList{.heroList = {New(PlayerHeroData{.heroId = 101, .skills = "1+1"})}}), kRefusal);
 }
 
