@@ -40,6 +40,7 @@ void RunBag::showbeibao() {
 void RunBag::Press(const Piece& piece) {
   if (!FenJieDetailObj->IsActive()) return showEquipinfo(piece);
   if (piece->lock == 1) return;
+  if (sale_.Holds(piece)) AllChoose_chooseAllGou->SetActive(false);
   sale_.Flip(piece);
   showbeibao();
 }
