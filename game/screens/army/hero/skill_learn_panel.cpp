@@ -73,6 +73,7 @@ void SkillLearnPanel::SkillAddPanel(const HeroSkillSlot& slot, bool needxiexia) 
   SetListener(SkillXueXiOkBtn, [this] { Learn(); });
   SetGoActive(xiexiaButton, needxiexia);
   SetListener(xiexiaButton, [this] {
+    takenOff_ = slot_.holds.id;
     slot_.Write({kFreeSlot, 0}, kSkillTakenOff);
     root->SetActive(false);
   });
@@ -122,7 +123,8 @@ void SkillLearnPanel::Learn() const {
   root->SetActive(false);
   if (!_clickSkill) return;
   NoteFirstTime(kSkillLearnedMark);
-  if (slot_.holds.id > 0 && slot_.holds.id != _clickSkill->ID) NoteFirstTime(kSkillChangedMark);
+  const int before = slot_.holds.id > 0 ? slot_.holds.id : takenOff_;
+  if (before > 0 && before != _clickSkill->ID) NoteFirstTime(kSkillChangedMark);
   slot_.Write({_clickSkill->ID, _clickSkill->Level}, kSkillLearned);
 }
 

@@ -31,6 +31,7 @@ struct SkillLearnPanel {
 
   HeroSkillSlot slot_;
   bool needxiexia_ = false;
+  int takenOff_ = 0;  // the last book: whoever then learns another has changed a skill
   Rec<Skills> _clickSkill;
   Ref<Object> selectedMark_;
 };

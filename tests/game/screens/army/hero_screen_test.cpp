@@ -233,6 +233,16 @@ TEST_F(HeroScreen, ASkillOfAWornPieceCountsForItsBondAndLearningIsMarkedOnce) {
   EXPECT_TRUE(HasGuideMark(4));
 }
 
+TEST_F(HeroScreen, ASkillThatWasTakenOffFirstIsChangedByAnotherOnly) {
+  Open();
+  constexpr const char *kFirst = "NowAlllPlayerSKillVIew[1]", *kSecond = "NowAlllPlayerSKillVIew[2]";
+  for (const auto& [book, isChanged] : {std::pair(kFirst, false), {kFirst, false}, {kSecond, true}}) {
+    Tap({"hero_skilllist[2]", book, "SkillXueXiOkBtn"});
+    EXPECT_EQ(HasGuideMark(4), isChanged);
+    Tap({"hero_skilllist[2]", "xiexiaButton"});
+  }
+}
+
 TEST_F(HeroScreen, EqualPiecesAreNeitherLostNorDoubled) {
   FillBagWithRings(3);
   Open();
