@@ -51,9 +51,10 @@ struct Missions : WithoutWarnings {
 
 TEST_F(Missions, AClaimedRowIsPaidOnceGoesToTheEndAndTakesItsDotsAlong) {
   const int gold = Player().PlayerBaseData->money;
-  Player().MissionListStr(kDailyMissions, 10, 1, false);
+  Player().MissionListStr(kDailyMissions, 10, 3, false);
   TapWidget("TaskBtn");
   ASSERT_TRUE(CanSee("daily_tips") && WidgetNamed("TaskBtn_tips")->IsActive());
+  EXPECT_EQ(ReadText("TaskBookListParent[1]/progressBarNum_Text"), "1/1");
   TapTwice(kFirstRowsButton);
   PutRewardsAway();
   EXPECT_FALSE(CanSee("daily_tips") || WidgetNamed("TaskBtn_tips")->IsActive());
