@@ -54,7 +54,6 @@ void MainView::OnShow() {
   UpdateTipsData();
   newPlayerGuideEvent();
   ShowBuildings();
-  SetGoActive(view.XunlianChang_award, IsTrainingRewardReady());
   for (const auto& panel : {view.pingjiapart, view.buduiLibaoPart, view.EquipLibaoPart}) SetGoActive(panel, false);
   ShowOffers();
 }
@@ -81,6 +80,7 @@ void MainView::UpdateTipsData() {
   SetGoActive(view.TaskBtn_tips, HasClaimableMission(kChapterMissions) || HasClaimableMission(kAchievements) ||
                                      (!IsSteam() && HasClaimableMission(kDailyMissions)));
   ShowSignInButton();
+  SetGoActive(view.XunlianChang_award, IsTrainingRewardReady());
   SetGoActive(view.nphuodongBtn_tips, false);
   BeginFirstWeek();
   // After login this is the first refresh that finds the heroes, troops and skill books which a goal may count.

@@ -128,10 +128,11 @@ TEST_F(HubTest, TheTutorialIsCalledAndAnswered) {
   EXPECT_THAT(events.Take(), ElementsAre("OPEN_GUYONGBING_PANEL 1"));
 }
 
-TEST_F(HubTest, TheTrainingRewardIsMarkedAfterHalfAnHour) {
+TEST_F(HubTest, TheTrainingRewardIsMarkedAfterHalfAnHourAlsoWhileTheHubLiesOpen) {
   for (const int seconds : {1799, 1800}) {
     Record(OneEventEnums::Xunlianchang).Extend = Player().NowServerTime() - seconds;
-    ShowHub();
+    SendEvent(UPDATE_MAIN_TIPS);
+    RunFrames();
     EXPECT_EQ(CanSee("XunlianChang_award"), seconds == 1800);
   }
 }
