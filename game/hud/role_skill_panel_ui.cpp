@@ -82,6 +82,7 @@ void RoleSkillPanelUi::OpenAt(Ref<MyGrid> cell) {
 void RoleSkillPanelUi::ForceShowPanel() {
   Owner().SetActive(true);
   skillPanel->SetActive(false);
+  sheetScroll->SetRelativeY(1);
 }
 
 void RoleSkillPanelUi::Hide() {

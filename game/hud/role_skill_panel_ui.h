@@ -54,14 +54,14 @@ class RoleSkillPanelUi : public SingletonOne<RoleSkillPanelUi> {
   // One step: up for a delta above 0, else down.
   void ScrollSkillText(float delta);
 
-  EMBER_FIELDS(roleIcon, roleImg, dotGroup, skillBtn, skillPanel, skillScroll, upBtn, downBtn, nameText, roleNumText,
-               shuxingText, desText, skillDescText)
+  EMBER_FIELDS(roleIcon, roleImg, dotGroup, skillBtn, skillPanel, skillScroll, sheetScroll, upBtn, downBtn, nameText,
+               roleNumText, shuxingText, desText, skillDescText)
 
   Ref<Image> roleIcon, roleImg;  // the portrait, and the mark of its kind
   Ref<Object> dotGroup;          // each child has a lit one, "liang"
   Ref<Button> skillBtn, upBtn, downBtn;
   Ref<Object> skillPanel;
-  Ref<ScrollView> skillScroll;
+  Ref<ScrollView> skillScroll, sheetScroll;
   Ref<Label> nameText, roleNumText, shuxingText, desText, skillDescText;
 
  private:

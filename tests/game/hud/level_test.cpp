@@ -19,6 +19,7 @@
 #include "game/hud/event_tip.h"
 #include "game/hud/jie_suan_tonji.h"
 #include "game/hud/main_game_plane.h"
+#include "game/hud/role_skill_panel_ui.h"
 #include "game/hud/setting_panel_ui.h"
 #include "game/hud/year_show_ui.h"
 #include "game/level/cards/board_camera.h"
@@ -31,6 +32,7 @@
 #include "tests/play/hand.h"
 #include "tests/play/level_player.h"
 #include "tests/play/level_words.h"
+#include "tests/play/tidy.h"
 
 namespace ember {
 namespace {
@@ -133,6 +135,17 @@ TEST_F(HudInLevel, ATagGoesWithItsTroop) {
   EXPECT_FALSE(Tips().GetTroopLevelTip(Cell(1, 1)));
   EXPECT_LT(glm::distance(Vec2(tag->Owner().Position()), PointOfLevelPlace(to)), 70);
   EXPECT_FALSE(CanSee("RoleSkillPanel"));
+}
+
+TEST_F(HudInLevel, TheInfoPanelHasRoomForAllThatAHeroLearns) {
+  SitDown();
+  for (int id = 101; id <= 143; ++id) {
+    if (Tables().GetSkillsLvid(id, 1)->UseKind == Skills::kPassive) Lay(fmt::format("2+{}", id), 2, 2);
+  }
+  RoleSkillPanelUi::Instance->ShowForGrid(Ref(Cell(2, 2)));
+  RunFrames(2);
+  TapWidget("SkillBtn");
+  EXPECT_THAT(UntidyThings(), IsEmpty());
 }
 
 TEST_F(HudInLevel, ACardTellsHowItIsHeldAndTheCameraWhatItSees) {
