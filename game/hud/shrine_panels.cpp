@@ -6,6 +6,7 @@
 #include "engine/time/delayed.h"
 #include "game/combat/battle_scene.h"
 #include "game/combat/unit/status.h"
+#include "game/framework/ui_tools.h"
 #include "game/hud/comon_tip.h"
 #include "game/hud/creature_icon.h"
 #include "game/hud/hud_parts.h"
@@ -24,6 +25,8 @@ const RegisterComponent<JinHuaUI> kEvolutionRegistered("JinHuaUI");
 const RegisterComponent<MoreTroopUI> kCampRegistered("MoreTroopUI");
 const RegisterComponent<MoreTroopItem> kSlotRegistered("MoreTroopItem");
 const RegisterComponent<WarStatueUI> kStatueRegistered("WarStatueUI");
+
+using UIToolsHelper::ShowPromise;
 
 constexpr float kEffectSeconds = 2;
 constexpr float kNoticeSeconds = 0.8f;
@@ -49,7 +52,9 @@ void ShowForm(const Rec<Creature>& form, Image& icon, Label& name, Label& number
 void ShowStep(int type, Label& bonus, Label& price) {
   bonus.SetText(fmt::format("{}% > <color=#F3FF61>{}%</color>", Master().GetExtrePower(type, 0),
                             Master().GetExtrePower(type, 1)));
-  price.SetText(std::to_string(Master().GetExtrePowerCost(type, 0)));
+  const int cost = Master().GetExtrePowerCost(type, 0);
+  price.SetText(std::to_string(cost));
+  ShowPromise(price.Owner().GetAbove<Button>(), ThisRun().CanPay(cost));
 }
 
 }  // namespace
@@ -102,6 +107,7 @@ void JinHuaUI::ShowChosen() {
   ShowForm(now, *troop1Icon, *troop1NameText, *troop1Num);
   ShowForm(next, *troop2Icon, *troop2NameText, *troop2Num);
   CostText->SetText(now ? std::to_string(jinhuaCost) : "-");
+  ShowPromise(CostText->Owner().GetAbove<Button>(), next && ThisRun().CanPay(jinhuaCost));
   jinHuaDetaiText->SetText(next  ? fmt::format("将【{}】进化为【{}】", now->Name, next->Name)
                            : now ? fmt::format("【{}】已经到最终形态", now->Name)
                                  : "");
@@ -148,10 +154,18 @@ void MoreTroopUI::SetMoreTroopShow() {
   std::vector<RunTroop> troops = TroopsOfRun();
   troops.resize(moreTList.size());
   for (size_t i = 0; i < troops.size(); ++i) moreTList[i]->SetItemData(troops[i].id, Player().GetHeroMaxlevel());
+  ShowPromises();
+}
+
+void MoreTroopUI::ShowPromises() const {
+  for (const Ref<MoreTroopItem>& item : moreTList) {
+    ShowPromise(item->btnObj->Get<Button>(), ThisRun().CanPay(item->cost));
+  }
 }
 
 bool MoreTroopUI::BuyBtn(const MoreTroopItem& item) {
   if (!Pay(item.cost, item.troopIcon->Owner())) return false;
+  ShowPromises();
   Factory().DoMoreTroopModel(item.otroopId, item.getNum);
   return true;
 }

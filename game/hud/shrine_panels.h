@@ -89,6 +89,9 @@ class MoreTroopUI : public ShrinePanel {
   }
 
   std::vector<Ref<MoreTroopItem>> moreTList;
+
+ private:
+  void ShowPromises() const;
 };
 
 class WarStatueUI : public ShrinePanel {

@@ -1,6 +1,7 @@
 // What the HUD has only in real time.
 #include "engine/object/scene.h"
 #include "engine/ui/image.h"
+#include "engine/ui/theme.h"
 #include "game/hud/damage_statistic_panel.h"
 #include "game/hud/health_bar_canvas.h"
 #include "game/hud/migong_ui.h"
@@ -87,6 +88,27 @@ TEST_F(HudInRealTime, TheStatueRaisesHeroAndTroopsApart) {
   Battle().playerStatus->isDead = true;
   Hud().OpenPowerUpShopUI();
   EXPECT_FALSE(CanSee("warStatueUI"));
+}
+
+TEST_F(HudInRealTime, AShrineSellsInRedOnlyWhatThePurseHolds) {
+  struct Shrine {
+    void (MiGongUI::*open)();
+    const char* button;
+    int price;
+  };
+  Enter(801);
+  for (const auto& [open, button, price] : {Shrine{&MiGongUI::OpenJinHuaUI, "jinHuaUI/BuyBtn", 30},
+                                            Shrine{&MiGongUI::OpenMoreTroopUI, "Slot1/ClickedMe", 60},
+                                            Shrine{&MiGongUI::OpenPowerUpShopUI, "AddAtkBtn", 30}}) {
+    SCOPED_TRACE(button);
+    for (const int gold : {price, price - 1}) {
+      Gold() = gold;
+      (Hud().*open)();
+      RunFrames(2);
+      EXPECT_EQ(WidgetNamed(button)->Get<Image>()->Style() == &FrameStyleNamed("main"), gold == price);
+      TapWidget("CloseShopBtn");
+    }
+  }
 }
 
 TEST_F(HudInRealTime, TheStickSteersTheHero) {

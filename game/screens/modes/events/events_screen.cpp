@@ -112,6 +112,7 @@ class HuoDongView : public BaseUIView<HuodongPanelView> {
     if (!SelfUIView) return;
     for (size_t i = 0; i < view.posters.size(); ++i) {
       view.posters[i].attempts->SetText(fmt::format("{}/{}", kEvents[i].AttemptsLeft(), kAttemptsOfAnEvent));
+      ShowPromise(view.posters[i].button, kEvents[i].AttemptsLeft() > 0);
     }
   }
 

@@ -80,6 +80,7 @@ void Dungeons::ShowTickets() const {
   for (const Ref<Label>& label : {num_Text, LevelPart.num2_Text, SelectDifLevelPanel.ticketsText}) {
     label->SetText(std::to_string(Tickets()->Extend));
   }
+  ShowPromise(SelectDifLevelPanel.EnterMigonBtn, Tickets()->Extend >= 1);
 }
 
 void Dungeons::EnterZhangjie(int type) {

@@ -41,9 +41,9 @@ void EndlessMode::Refill() {
 }
 
 void EndlessMode::ShowAttempts() const {
-  for (const Ref<Label>& label : {wujinpataNum_Text, attemptsText}) {
-    label->SetText(std::to_string(kDailyAttempts - AttemptsUsed(*rules_)));
-  }
+  const int left = kDailyAttempts - AttemptsUsed(*rules_);
+  for (const Ref<Label>& label : {wujinpataNum_Text, attemptsText}) label->SetText(std::to_string(left));
+  ShowPromise(tiaozhanBtn, left > 0);
 }
 
 void EndlessMode::OpenLevelPanel(int levelId) {

@@ -49,8 +49,10 @@ TEST_F(DailyEvents, AttemptsComeBackOnAnotherDayOfTheMonth) {
   SetClock(6, 3);
   Play("tap huodongBtn; see nianshoutiaozhannum \"0/2\"; tap nianshou_Button");
   SeeToast("今天挑战次数已用尽");
+  EXPECT_FALSE(IsRed("nianshou_Button"));
   SetClock(6, 4, 0);
   Play("send UPDATE_MAIN_RES; see nianshoutiaozhannum \"2/2\"");
+  EXPECT_TRUE(IsRed("nianshou_Button"));
 }
 
 TEST_F(DailyEvents, TheTroopFollowsTheDayOfTheMonth) {

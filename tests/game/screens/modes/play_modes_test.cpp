@@ -113,12 +113,14 @@ TEST_F(PlayModes, TheLastTicketPaysOneSweep) {
   Record(RuchangjuanNum).Extend = 1;
   OpenDungeonLevel("gold", 14);
   const int gold = Base().money;
+  EXPECT_TRUE(IsRed("EnterMigonBtn"));
   for (const char* button : {"SaodangBtn", "SaodangBtn", "EnterMigonBtn"}) ClickAtOnce(button);
   CloseRewards();
   for (const char* button : {"tap SaodangBtn", "tap EnterMigonBtn"}) {
     Play(button);
     SeeToast("入场券不足");
   }
+  EXPECT_FALSE(IsRed("EnterMigonBtn"));
   EXPECT_EQ(Base().money, gold + ParseRewardList(Tables().GetMigongDataById(414)->BossReward)[0].count);
   EXPECT_EQ(Record(RuchangjuanNum).Extend, 0);
 }
@@ -163,8 +165,10 @@ TEST_F(PlayModes, SweepsAndRunsOfTheGuardWarShareThreeAttempts) {
   if (IsScreenShown("GetAwardPanel")) CloseRewards();
   Play("see shouhuzhanPart/wujinpataNum_Text 0; tap icon_Button; tap shouhuzhanPart/tiaozhanBtn");
   SeeToast("今天挑战次数已用尽");
+  EXPECT_FALSE(IsRed("shouhuzhanPart/tiaozhanBtn"));
   Clock::Skip(kSecondsADay);
   Play("until shouhuzhanPart/attemptsText 3");
+  EXPECT_TRUE(IsRed("shouhuzhanPart/tiaozhanBtn"));
 }
 
 TEST_F(PlayModes, TheNightmareTakesTheChosenDifficultyWithinItsBounds) {
