@@ -1,6 +1,8 @@
 #include <SDL.h>
 #include <gmock/gmock.h>
 
+#include <mutex>
+
 #include "engine/base/files.h"
 #include "engine/base/random.h"
 #include "engine/draw/camera.h"
@@ -21,6 +23,7 @@ struct Quarters : Page {
   int Levels() const override { return 3; }
   int Version() const override { return version; }
   void WriteLevel(int level, std::span<uint32_t> into) const override {
+    const std::lock_guard lock(reading);  // a picture reads several levels at once
     levelsRead.push_back(level);
     const int width = side >> level;
     for (int i = 0; i < width * width; ++i) into[i] = colors[i / width * 2 / width * 2 + i % width * 2 / width];
@@ -30,6 +33,7 @@ struct Quarters : Page {
   std::array<uint32_t, 4> colors{kRed, kGreen, kBlue, kWhite};
   int version = 0;
   mutable std::vector<int> levelsRead;
+  mutable std::mutex reading;
 };
 
 std::function<void(Paint&)> onCanvas;
