@@ -11,6 +11,8 @@ namespace ember {
 
 // A unit whose range is above this shoots from afar.
 inline constexpr float kRangedAbove = 5;
+// The defence that takes off half of a physical hit.
+inline constexpr int kDefenceForHalf = 602;
 
 // One layer of values.
 struct BaseHData {

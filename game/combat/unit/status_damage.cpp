@@ -15,7 +15,6 @@ namespace {
 constexpr int kMostDodge = 75;
 constexpr int kMostWukang = 80;
 constexpr int kMostDefence = 8000;
-constexpr float kDefenceForHalf = 602;
 constexpr int kMostStacks = 40;
 constexpr int kHighestLowTier = 6;
 

@@ -27,7 +27,6 @@ namespace {
 using namespace UIToolsHelper;
 
 constexpr int kTroopRows = 2;
-constexpr int kHalvingDefence = 400;
 constexpr int kTroopPower = 1;  // of the war statue's two kinds
 constexpr float kShownPerUnit = 100;
 
@@ -95,7 +94,7 @@ float StatOf(const StatusC& hero, EquipAddType stat) {
 }  // namespace
 
 std::string DefenceText(int defence) {
-  const int64_t perMille = int64_t{defence} * 1000 / std::max<int64_t>(int64_t{defence} + kHalvingDefence, 1);
+  const int64_t perMille = int64_t{defence} * 1000 / std::max<int64_t>(int64_t{defence} + kDefenceForHalf, 1);
   return fmt::format("{} ({}%)", defence, PlainText(perMille / 10.));
 }
 

@@ -69,7 +69,7 @@ struct RunInfo : RunPanel {
   RunHeroTab hero;
 };
 
-// "100 (20%)": with the share of physical damage that it takes off.
+// "100 (14.2%)": with the share of physical damage that it takes off.
 std::string DefenceText(int defence);
 // Attacks in a hundred seconds.
 int AttackRate(float interval);

@@ -112,8 +112,8 @@ TEST(RunScreenRules, NumbersOfTroops) {
   EXPECT_EQ(BoughtSoldiers(20, 30), 2);
   EXPECT_EQ(BoughtSoldiers(100, 20), 7);
   EXPECT_EQ(BoughtSoldiers(100, 2), 15);
-  EXPECT_EQ(DefenceText(100), "100 (20%)");
-  EXPECT_EQ(DefenceText(37), "37 (8.4%)");
+  EXPECT_EQ(DefenceText(100), "100 (14.2%)");
+  EXPECT_EQ(DefenceText(37), "37 (5.7%)");
   EXPECT_EQ(AttackRate(0.8f), 125);
   EXPECT_EQ(AttackRate(0), 0);
 }
