@@ -8,15 +8,18 @@
 #include "game/combat/battle_scene.h"
 #include "game/combat/unit/status.h"
 #include "game/data/tables/all_config_controller.h"
+#include "game/data/wan_fa_type.h"
 #include "game/framework/atlas_controller.h"
 #include "game/hud/creature_icon.h"
 #include "game/hud/named_buttons.h"
 #include "game/hud/unit_sheet.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/buildings.h"
+#include "game/level/cards/card_effects.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
+#include "game/level/units/unit_manager.h"
 
 namespace ember {
 namespace {
@@ -24,6 +27,14 @@ namespace {
 const RegisterComponent<RoleSkillPanelUi> kRegistered("RoleSkillPanelUi");
 
 constexpr float kScrollStep = 120;
+
+// Soldiers get what the passives on the board bring when a fight starts. Who compares them before sees it already. An
+// arena board is stored without it.
+void TellTeamBonuses() {
+  if (IsArenaMode(PlayMode())) return;
+  Game().skillEffectManager->RefreshBattleUnitAttributeSkillCache();
+  Armies().RefreshPlayerGridBattleUnitAttributeBonus();
+}
 
 // A troop tells how many people have gathered for its next soldier.
 std::string NameOf(const StatusC& unit, Ref<MyGrid> cell) {
@@ -56,6 +67,7 @@ void RoleSkillPanelUi::SetCardUsagePhaseActive(bool active) {
 
 void RoleSkillPanelUi::ShowForUnit(Ref<StatusC> unit, Ref<MyGrid> cell) {
   if (!unit || !CanOpenUnitPanel()) return;
+  TellTeamBonuses();
   OpenAt(cell ? cell : FindGridForUnit(unit));
   BindUnit(*unit, currentGrid_);
 }
