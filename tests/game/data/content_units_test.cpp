@@ -278,7 +278,9 @@ TEST_F(Content, EverySlotHasPiecesOfEveryQualityWithAttributesThatExist) {
   MUST(all.EquipRandDict.contains(1) && all.EquipRandDict.contains(20));
   ForRows("EquipRand", all.EquipRandDict, [&](const EquipRand& row) {
     MUST(row.XiShu > 0 && row.NumValue > 0 && row.Lv10 > 0);
-    MUST(std::ranges::is_sorted(std::array{row.Lv10, row.Lv20, row.Lv30, row.Lv40, row.Lv50}));
+    for (int level = 2; level <= kHighestItemLevel; ++level) {
+      MUST(Tables().getEquipRandData(row.RandId, level, 0) >= Tables().getEquipRandData(row.RandId, level - 1, 0));
+    }
     using enum EquipAddType;
     if (row.Type != Dodge && row.Type != WuKang && row.Type != ApDef && row.Type != HeroWuliXixue) return;
     // A piece can roll the same attribute six times, and nobody may become untouchable.
