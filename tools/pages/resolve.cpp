@@ -70,6 +70,22 @@ Gradient Shaded(std::uint32_t colour) {
                       Mixed(colour, 0xffecc8, .32f), colour, Mixed(colour, 0x140820, .5f))};
 }
 
+// The reader bends the last dash of a line by the corners that the line before it has left behind, and may tear it
+// across the picture. So each line is first drawn whole and unseen. `shape` still lacks its end.
+std::string Dashed(const std::string& shape) {
+  const auto withDashes = [](const std::string& line) {
+    return line + " stroke-dasharray='none' opacity='0'/>" + line + "/>";
+  };
+  const std::size_t path = shape.find(" d='M");
+  if (path == shape.npos) return withDashes(shape);
+  const std::size_t begin = path + 4, end = shape.find('\'', begin);
+  std::string shapes;
+  for (const std::string_view line : SvgWords(std::string_view(shape).substr(begin, end - begin), "M")) {
+    shapes += withDashes(fmt::format("{}M{}{}", shape.substr(0, begin), line, shape.substr(end)));
+  }
+  return shapes;
+}
+
 // What an element takes over from those around it.
 struct Scope {
   const Skin* skin = nullptr;
@@ -279,7 +295,9 @@ class Resolver {
       if (name != "d" && !SvgNumbers(value)) Fail(at, fmt::format("{}='{}' is no number", name, value));
       shape += fmt::format(" {}='{}'", name, value);
     }
-    shapes += shape + "/>";
+    const auto dashes = scope.style.find("stroke-dasharray");
+    const bool isDashed = dashes != scope.style.end() && dashes->second != "none";
+    shapes += isDashed ? Dashed(shape) : shape + "/>";
   }
 
   // The attributes of a <use> are values inside it; those of the symbol are what holds when nobody gives one.

@@ -58,6 +58,19 @@ TEST(Drawings, LayersAreTreated) {
   for (const auto& [body, x, y, pixel] : cases) EXPECT_EQ(Painted(body).At(x, y), pixel) << body << " at " << x;
 }
 
+TEST(Drawings, DashesStayOnTheirLineWhateverWasDrawnBefore) {
+  std::string before = "<path fill='none' stroke='#f00' opacity='0' d='M0 20";
+  for (int i = 0; i < 30; ++i) before += "h40l-40 3";
+  const auto ring = [&](const std::string& dashes) {
+    return Painted(before + "'/><circle cx='20' cy='20' r='12' fill='none' stroke='#f00' stroke-width='2'" + dashes +
+                   "/>");
+  };
+  const Bitmap whole = ring(""), dashed = ring(" stroke-dasharray='7 3'");
+  for (size_t i = 0; i < whole.pixels.size(); ++i) {
+    EXPECT_LE(Alpha(dashed.pixels[i]), Alpha(whole.pixels[i]) + 30) << i % 40 << " " << i / 40;
+  }
+}
+
 TEST(Drawings, LightComesFromAboveEvenWhenMirrored) {
   const Bitmap bitmap = Painted(
       "<rect fx='relief 5 .8 .8' transform='translate(0 40) scale(1 -1)' x='8' y='8' width='24' height='24' "
