@@ -9,11 +9,13 @@
 #include "engine/ui/sight.h"
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
+#include "game/hud/enemy_preview.h"
 #include "game/hud/hud_parts.h"
 #include "game/hud/migong_ui.h"
 #include "game/hud/role_skill_panel_ui.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/game_manager.h"
+#include "game/level/cards/play_card.h"
 #include "game/level/cards/sell_place.h"
 #include "game/level/level_parts.h"
 
@@ -117,6 +119,7 @@ void CardMove::BeginDrag() {
   SnapToRest();
   DeselectCurrent();
   isDragging = true;
+  Hud().SellAera->Owner().SetActive(IsCartOpen() && Hud().enemyPreview->IsBoardSeen());
   BringToFront();
   Owner().SetLocalScale(Vec3(kCarriedScale));
 }
@@ -141,6 +144,7 @@ void CardMove::BringToFront() {
 }
 
 void CardMove::Deselect() {
+  if (isDragging) Hud().SellAera->Owner().SetActive(false);
   isChoose = isDragging = false;
   if (currentSelectedCard == Ref(this)) currentSelectedCard = {};
   if (const std::optional<int> index = std::exchange(_layoutSiblingIndex, {})) Owner().SetSiblingIndex(*index);

@@ -50,11 +50,6 @@ void SetButtonVisible(const Button& button, bool visible, bool instant) {
   FadeTo(group, visible ? 1 : 0, kButtonFadeSeconds)->OnRealTime()->OnComplete(settle);
 }
 
-void ShowSellArea(bool wanted) {
-  const GameManager& game = Game();
-  Hud().SellAera->Owner().SetActive(wanted && game.IsInPhase(GamePhase::CardUsage) && game.Round() > 1);
-}
-
 CameraManager& BoardCamera() { return *Game().cameraManager; }
 
 }  // namespace
@@ -127,7 +122,6 @@ void EnemyPreview::ShowBattlefieldPreview() {
   CardMove::DeselectCurrent();  // a lifted card would lie under the plates
   SetView(View::OnTheWay);
   ShowView(false);
-  ShowSellArea(false);
   Tips().HideAllTroopLevelTip();
   BoardCamera().MoveCameraToPosition(TransfCameraPosition, 0, [self = Ref(this)] {
     if (self && self->view_ == View::OnTheWay) self->Arrive();
@@ -140,7 +134,6 @@ void EnemyPreview::BackToFormationMode() {
   BoardCamera().MoveCameraToPosition(BoardCamera().StartPosition, 0, [self = Ref(this)] {
     if (!self || self->view_ != View::Formation || !self->Owner().IsActive()) return;
     Tips().ShowAllTroopLevelTip();
-    ShowSellArea(true);
   });
 }
 

@@ -40,6 +40,7 @@ class EnemyPreview : public Component {
   void ShowBattlefieldPreview();
   void BackToFormationMode();
   void SetFormationModeUi(bool instant);
+  bool IsBoardSeen() const { return view_ == View::Formation; }
 
   void OnCreated() override;
 

@@ -170,6 +170,30 @@ TEST_F(HudInLevel, ACardTellsHowItIsHeldAndTheCameraWhatItSees) {
   EXPECT_EQ(camera.Owner().Position(), camera.BattlePosition);
 }
 
+TEST_F(HudInLevel, TheCartIsFramedWhileACardIsCarriedOverTheBoard) {
+  SitDown();
+  PassYear();
+  const auto isFramedWhileCarrying = [] {
+    const Vec2 place = SeenBox(Hand().Cards()[0]->Owner()).Center();
+    Feed({.kind = EventKind::PointerDown, .position = place});
+    RunFrames();
+    Feed({.kind = EventKind::PointerMove, .position = place + Vec2(0, 200)});
+    RunFrames();
+    const bool isFramed = CanSee("SellAera");
+    Feed({.kind = EventKind::PointerUp, .position = place + Vec2(0, 200)});
+    RunSeconds(0.5f);
+    return isFramed;
+  };
+  EXPECT_TRUE(isFramedWhileCarrying());
+  EXPECT_FALSE(CanSee("SellAera"));
+  TapWidget("SeeEnemyPreviewButton");
+  RunSeconds(3);
+  EXPECT_FALSE(isFramedWhileCarrying());
+  TapWidget("BackButton");
+  RunSeconds(3);
+  EXPECT_FALSE(CanSee("SellAera"));
+}
+
 TEST_F(HudInLevel, SoundsThatAreSwitchedOffComeBackAsLoudAsTheyWere) {
   Preferences::SetInt(PreferenceKey::kEffectsVolume, 40);
   SitDown();
