@@ -130,7 +130,7 @@ void RunSkillsTab::showSkill() const {
   noBonds->SetActive(bonds.empty());
   ShowCopies(*zuheitem, SkillzuheList, bonds, [](Object& row, const auto& held) {
     const SkillGroup& bond = *Tables().GetSkillGroupData(held.first);
-    ShowBondRow(row, bond, held.second.size()).ShowMembers(bond, held.second);
+    ShowBondOfRun(row, bond, held.second.size()).ShowMembers(bond, held.second);
   });
 }
 

@@ -177,7 +177,7 @@ void SkillShopPanel::ShowJinengZhuheInStudySkill() const {
   }
   bondBlock->SetActive(!bonds.empty());
   ShowCopies(*zuheitem, SkillzuheList, bonds, [](Object& row, const auto& bond) {
-    ShowBondRow(row, *Tables().GetSkillGroupData(bond.first), bond.second);
+    ShowBondOfRun(row, *Tables().GetSkillGroupData(bond.first), bond.second);
   });
 }
 

@@ -198,10 +198,16 @@ TEST_F(RunScreen, AChestIsFreeButKeepsBothLimits) {
   EXPECT_THAT(UntidyInBothWidths(), IsEmpty());
 }
 
-TEST_F(RunScreen, TheSkillThatABondGrantsTakesNoneOfTheSixPlaces) {
+TEST_F(RunScreen, ACompleteBondIsRedAndItsSkillTakesNoneOfTheSixPlaces) {
+  const auto redBonds = [] {
+    return std::ranges::count(WidgetNamed("StudySkill/SkillzuheList")->GetAllBelow<Image>(), &FrameStyleNamed("chosen"),
+                              [](const Ref<Image>& image) { return image->Style(); });
+  };
   Visit(BoxSkill, {109, 135, 148, 181});
   const std::string places = ReadText("StudySkill/zhudong_num_Text");
+  EXPECT_EQ(redBonds(), 0);
   for (int card = 0; card < 4; ++card) Learn(card);
+  EXPECT_EQ(redBonds(), 1);
   EXPECT_TRUE(Master().GetHeroAllSkill().contains(608));
   EXPECT_EQ(ReadText("StudySkill/zhudong_num_Text"), places);
 }
