@@ -333,7 +333,7 @@ std::vector<std::string> EffectsOf(const RougeEvent& choice) {
   if (choice.CardValue == "0") return {};
   std::vector<std::string> outcomes = Split(choice.CardValue, '|');
   if (choice.CardValue.starts_with('0')) {
-    MUST(outcomes.size() == 3 && ParseInts(outcomes[0], '*').size() == 3);
+    MUST(outcomes.size() == 3 && outcomes[0] == "0*50*50");  // as the halves of the wheel
     MUST(Contains(choice.Detail, "[") && choice.Detail.find(']') < choice.Detail.find('(') &&
          Contains(choice.Detail, ")"));
     outcomes.erase(outcomes.begin());
