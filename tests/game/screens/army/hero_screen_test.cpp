@@ -125,6 +125,10 @@ TEST_F(HeroScreen, AButtonIsRedOnlyWhileItsPressWouldBeGranted) {
   Open();
   Tap({"shengji_Toggle"});
   EXPECT_TRUE(isRed("levelUp/upbtn"));
+  const int experience = std::exchange(Base().ExpGoin, 0);
+  Tap({"levelUp/upbtn"});
+  EXPECT_EQ(TakeToast(), "英雄经验不足");
+  Base().ExpGoin = experience;
   Hero().heroLv = Player().GetHeroMaxlevel() - 1;
   Tap({"levelUp/upbtn"});
   EXPECT_FALSE(isRed("levelUp/upbtn"));
