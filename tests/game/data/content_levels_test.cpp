@@ -5,6 +5,7 @@
 
 #include "engine/store/template.h"
 #include "game/combat/pickups/reward_entry.h"
+#include "game/level/units/enemy_formation.h"
 #include "tests/game/data/content_check.h"
 
 namespace ember {
@@ -133,6 +134,8 @@ void CheckEndless(const Migong& level) {
     MUST(stage[0] > std::exchange(bound, stage[0]) && In(stage[1], 1, 8) && stage[2] > 0);
   }
   MUST(bound >= level.DiffcultId);
+  // So few come at first that each of them has to be strong, or nobody of the player's falls.
+  MUST(TowerEnemyConfigOf(level, 1)->difficulty > TowerEnemyConfigOf(level, 7)->difficulty);
   CheckBoss(level);
   MUST(RewardGroups(level) == 2 && Each(Split(level.BossReward, '#'), IsGrantable));
   if (level.LevelType != 1) return;
@@ -177,7 +180,7 @@ TEST_F(Content, EveryLevelHasTheFormsOfItsMode) {
     // The queries by chapter, and the hub's announcement, do not ask for the mode.
     MUST(level.ChaptersId == 0 && !IsAnnounced(LastOfFirstWin(level)));
     if (In(id, 401, 715)) return CheckDungeon(level);
-    MUST(OneOf(id, {kGemBoss, kTreasureBoss}) || level.DiffXiShu == 100);
+    MUST(OneOf(id, {kGemBoss, kTreasureBoss}) || level.DiffXiShu == (level.LevelType == 1 ? 60 : 100));
     MUST(level.LevelSequence == "1");
     if (id < 400) return CheckEndless(level);
     if (id == 801) return CheckMachines(level);
