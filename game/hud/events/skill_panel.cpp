@@ -36,13 +36,10 @@ std::vector<int> ShopOffers() {
 
 int RefreshPrice() { return kFirstRefreshPrice + kPriceStep * Master().tempCurEvent->skillRefreshTimes; }
 
-// Without what his bonds grant.
+// With what his bonds grant: each takes one of the six buttons.
 int ActiveSkillsOfHero() {
-  const auto counts = [](const auto& held) {
-    return IsActiveSkill(*Tables().GetSkillsLvid(held.first, 1)) &&
-           std::ranges::count(Battle().playerSkillWindow->oldUseFetterList, held.first) == 0;
-  };
-  return static_cast<int>(std::ranges::count_if(Master().GetHeroAllSkill(), counts));
+  const auto isActive = [](const auto& held) { return IsActiveSkill(*Tables().GetSkillsLvid(held.first, 1)); };
+  return static_cast<int>(std::ranges::count_if(Master().GetHeroAllSkill(), isActive));
 }
 
 // What keeps the hero from learning it, if anything does.

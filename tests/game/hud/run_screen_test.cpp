@@ -198,18 +198,19 @@ TEST_F(RunScreen, AChestIsFreeButKeepsBothLimits) {
   EXPECT_THAT(UntidyInBothWidths(), IsEmpty());
 }
 
-TEST_F(RunScreen, ACompleteBondIsRedAndItsSkillTakesNoneOfTheSixPlaces) {
+TEST_F(RunScreen, ACompleteBondIsRedAndItsSkillTakesOneOfTheSixButtons) {
   const auto redBonds = [] {
     return std::ranges::count(WidgetNamed("StudySkill/SkillzuheList")->GetAllBelow<Image>(), &FrameStyleNamed("chosen"),
                               [](const Ref<Image>& image) { return image->Style(); });
   };
-  Visit(BoxSkill, {109, 135, 148, 181});
-  const std::string places = ReadText("StudySkill/zhudong_num_Text");
+  std::vector<int> offers{109, 135, 148, 181};
+  std::ranges::copy(SkillsToLearn(true, 6), std::back_inserter(offers));
+  Visit(BoxSkill, offers);
   EXPECT_EQ(redBonds(), 0);
-  for (int card = 0; card < 4; ++card) Learn(card);
+  for (size_t card = 0; card < offers.size(); ++card) Learn(card);
   EXPECT_EQ(redBonds(), 1);
   EXPECT_TRUE(Master().GetHeroAllSkill().contains(608));
-  EXPECT_EQ(ReadText("StudySkill/zhudong_num_Text"), places);
+  EXPECT_EQ(Battle().playerSkillWindow->zhudongSkillDict.size(), 6);
 }
 
 TEST_F(RunScreen, TheLongestSkillTextsFitTheirCards) {
