@@ -92,10 +92,14 @@ TEST_F(Content, TheFirstWeeksTasksAndTheGuidedQuestCanBeFinished) {
   for (const auto& [id, step] : all.MissionLeaderDict) MUST(id == std::exchange(next, step->nextid));
   MUST(next == 0);
   MUST(Tables().GetMissionLeaderDataByID(1)->type == 1 && Tables().GetMissionLeaderDataByID(1)->uiIndex == 2);
+  int energy = 0;
   ForRows("MissionLeader", all.MissionLeaderDict, [&](const MissionLeader& step) {
     MUST(step.type == 0 ? In(step.uiIndex, 2, 7) : step.type == 1 && IsMeasuredMission(step.MissionType));
     CheckTarget(step.showTip, step.MissionType, ParseInt(step.UseId), step.UseNum);
     MUST(IsGrantable(step.Reward));
+    // The first day refills no energy, and still lasts to the end of chapter 3.
+    energy += AmountIn(step.Reward, kEnergy);
+    if (const int level = ParseInt(step.UseId); OneOf(level, {16, 26})) MUST(energy >= level / 10 * kLevelsPerChapter);
   });
 }
 
