@@ -1,7 +1,6 @@
 #include "game/screens/army/hero/level_up_block.h"
 
 #include "game/core/event_bodies.h"
-#include "game/core/events.h"
 #include "game/data/global_set_type_num.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/data/text_forms.h"
@@ -26,7 +25,7 @@ bool CanRise(const PlayerHeroData& hero) {
 Task<> LevelUp(ShownHero hero, ExperienceUse use, std::function<void()> rose) {
   const int before = hero.record->heroLv;
   if (before >= Player().GetHeroMaxlevel()) co_return Tell("LevelUpMax");
-  if (!CanRise(*hero.record)) co_return ShowTips("英雄经验不足");
+  if (!CanRise(*hero.record)) co_return Tell("ExpNotEnough");
   if (!co_await PlayerBaseHelper::OnUpdateExpGoinAsync(use, hero.record)) co_return;
   hero.redraw();
   if (hero.record->heroLv > before) rose();
