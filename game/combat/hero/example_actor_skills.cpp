@@ -185,7 +185,8 @@ void ExampleActor::CancelManualSkillTargeting() {
 }
 
 void ExampleActor::OnActivateSkill(int slot) {
-  if (!aimed_ || IsOutOfHand() || Input::LosesFocus()) return CancelManualSkillTargeting();
+  if (aimed_ != slot) return;
+  if (IsOutOfHand() || Input::LosesFocus()) return CancelManualSkillTargeting();
   const Ref<StatusC> target = GetClosestSelectedSkillTarget();
   EndManualSkillTargeting();
 

@@ -193,6 +193,19 @@ TEST_F(ByHand, TheNextCastCanBeAimedWhileHeStillCasts) {
   EXPECT_GT(Lost(aimedAt), 0);
 }
 
+TEST_F(ByHand, ATapOnTheKeyOfAnotherSkillEndsNoAim) {
+  SteeredHero(kThunder);
+  const StatusC& enemy = Dummy(kRed, At(0));
+  StartRealTime();
+  Press(Key::Digit1);
+  Press(Key::Digit2);
+  Release(Key::Digit2);
+  EXPECT_TRUE(controls->IsManualSkillTargeting(0));
+  Release(Key::Digit1);
+  RunSeconds(1);
+  EXPECT_GT(Lost(enemy), 0);
+}
+
 TEST_F(ByHand, TimeIsNotTurnedBackWhileABossFightsNorAfterTheEnd) {
   SteeredHero("569+1");
   StartRealTime();
