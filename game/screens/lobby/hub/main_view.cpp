@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
+#include "engine/time/routine.h"
 #include "game/core/build_settings.h"
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
@@ -21,6 +22,7 @@ namespace {
 using UIToolsHelper::SetGoActive;
 
 constexpr int kRatingLevel = 72;
+constexpr float kSecondsToNextLook = 60;
 
 // Month and day, both ends included.
 struct Festival {
@@ -56,6 +58,15 @@ void MainView::OnShow() {
   ShowBuildings();
   for (const auto& panel : {view.pingjiapart, view.buduiLibaoPart, view.EquipLibaoPart}) SetGoActive(panel, false);
   ShowOffers();
+  Stop(watch_);
+  watch_ = SelfUIView->StartRoutine(WatchTheClock());
+}
+
+Routine MainView::WatchTheClock() {
+  while (true) {
+    co_await RealSeconds(kSecondsToNextLook);
+    UpdateTipsData();
+  }
 }
 
 void MainView::UpdateUIData() {

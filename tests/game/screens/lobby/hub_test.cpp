@@ -131,10 +131,14 @@ TEST_F(HubTest, TheTutorialIsCalledAndAnswered) {
 TEST_F(HubTest, TheTrainingRewardIsMarkedAfterHalfAnHourAlsoWhileTheHubLiesOpen) {
   for (const int seconds : {1799, 1800}) {
     Record(OneEventEnums::Xunlianchang).Extend = Player().NowServerTime() - seconds;
-    SendEvent(UPDATE_MAIN_TIPS);
-    RunFrames();
+    ShowHub();
     EXPECT_EQ(CanSee("XunlianChang_award"), seconds == 1800);
   }
+  Record(OneEventEnums::Xunlianchang).Extend = Player().NowServerTime() - 1750;
+  ShowHub();
+  EXPECT_FALSE(CanSee("XunlianChang_award"));
+  RunSeconds(61);
+  EXPECT_TRUE(CanSee("XunlianChang_award"));
 }
 
 TEST_F(HubTest, TheSignInDotComesBackAtMidnight) {
