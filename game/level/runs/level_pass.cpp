@@ -66,6 +66,13 @@ std::vector<HeroGain> CalWinHeroExp(int gain) {
   return gains;
 }
 
+// In the hall a card shows the skill or troop that a first win has brought, but not what was given in its place.
+void SpareTheCardOf(const Migong& level) {
+  const std::vector<RewardEntry> rewards = RewardsOf(level, kFirstClearReward);
+  if (rewards.empty() || AsGiven(rewards.back()) == rewards.back()) return;
+  Preferences::SetInt(PreferenceKey::DropShown(Player().PlayerBaseData->userid, level.MiGongID), 1);
+}
+
 void AddRow(RewardRows& block, const RewardEntry& reward) {
   block.rows.push_back({reward, block.delay + kRevealInterval * block.rows.size()});
 }
@@ -79,6 +86,7 @@ void Passing::Campaign() {
   pass.hasStory = level.JuQingType == kStoryAlways ||
                   (level.JuQingType == kStoryAtFirstWin && pass.isFirstClear && !progress.isHard);
   ShowGroup(pass.isFirstClear ? kFirstClearReward : kClearReward, pass.isFirstClear ? kFirstClearDelay : 0);
+  if (pass.isFirstClear) SpareTheCardOf(level);
 
   const int oldStars = progress.StarsOfLevel(level.MiGongID);
   const bool threeStar = pass.stars == kStarsOfALevel && oldStars != kStarsOfALevel;

@@ -160,6 +160,20 @@ TEST_F(LevelEnd, OnlyTheFirstWinOnNormalTellsTheChaptersStory) {
   }
 }
 
+TEST_F(LevelEnd, TheHallShowsACardForASkillThatWasWonAndNoneForItsWorth) {
+  auto stored = DataCacheComponent::Get<PlayerBaseInfo>();
+  GivePlayer("3:101:1|3:155:1|3:155:1|3:155:1");  // the first can rise once more
+  for (const auto& [level, isShown] : {std::pair(14, true), {34, false}}) {
+    stored.pveMaxLevel = Base().pveMaxLevel = level;
+    DataCacheComponent::Set(stored);
+    StartLevel({level});
+    Win();
+    Continue();
+    GoHome();
+    EXPECT_EQ(CanSee("DropPopPart"), isShown) << level;
+  }
+}
+
 TEST_F(LevelEnd, InEveryModeWhatIsShownArrivesAndHomeIsItsScreen) {
   const struct {
     int level;

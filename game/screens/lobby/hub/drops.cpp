@@ -1,5 +1,5 @@
 // Some levels give a troop or a skill at their first win. A tag at the gate names the next one, and a card shows the
-// one that was just won.
+// one that was just won. A skill that can rise no further has neither: its win has noted the card as shown.
 #include <algorithm>
 #include <optional>
 
@@ -35,11 +35,10 @@ struct DropCard {
   EMBER_FIELDS(IconImg, QualityImg, TypeImg, NameTxt, DescTxt, TitleTxt)
 };
 
-// None for a skill that can rise no further.
 std::optional<RewardEntry> DropAtEndOf(std::string_view rewardList) {
   const std::vector<RewardEntry> rewards = ParseRewardList(rewardList);
   if (rewards.empty()) return {};
-  const RewardEntry last = AsGiven(rewards.back());
+  const RewardEntry& last = rewards.back();
   return last.type == RewardType::Troop || last.type == RewardType::Skill ? std::optional(last) : std::nullopt;
 }
 
@@ -64,7 +63,7 @@ void Fill(const DropCard& card, const RewardEntry& drop) {
 
 void MainView::ShowDropTips() {
   const auto [entry, level] = Tables().GetDropTipsStr(CampaignLevel());
-  const auto drop = DropAtEndOf(entry);
+  const auto drop = DropAtEndOf(AsGiven(entry));
   view.DropTipsPart->SetActive(drop.has_value());
   if (!drop) return;
   const auto tip = BindKeys<DropTip>(*view.DropTipsPart);
