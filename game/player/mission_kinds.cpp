@@ -8,6 +8,7 @@
 #include "game/data/text_forms.h"
 #include "game/player/gates.h"
 #include "game/player/player_data_controller.h"
+#include "game/player/skill_slots.h"
 
 namespace ember {
 namespace {
@@ -27,9 +28,15 @@ int HeroesWith(Model& player, int useId) {
   return CountHeroes(player, [&](const PlayerHeroData& hero) { return hero.*field >= useId; });
 }
 
+// A book may have risen since the hero's slots were settled.
+int LevelOf(SkillEntry skill) {
+  const Rec<PlayerSkillData> book = BookOf(skill.id);
+  return book ? book->level : skill.level;
+}
+
 int HeroesWithSkillLevel(Model& player, int useId) {
   return CountHeroes(player, [&](const PlayerHeroData& hero) {
-    return std::ranges::any_of(ParseSkillSlots(hero.skills), [&](SkillEntry skill) { return skill.level >= useId; });
+    return std::ranges::any_of(ParseSkillSlots(hero.skills), [&](SkillEntry skill) { return LevelOf(skill) >= useId; });
   });
 }
 

@@ -286,6 +286,10 @@ TEST_F(Missions, ProgressIsReadFromThePlayer) {
   const int quality = Tables().GetBaseCreatureDataByID(102)->Quality;
   EXPECT_GT(player.HuoDeHeroQualityNum({.UseId = std::to_string(quality)}), 0);
   EXPECT_EQ(player.HuoDeHeroQualityNum({.UseId = "9"}), 0);
+
+  player.GetPlayerHeroDataByID(102)->skills = "502+1|124+1";
+  player.SetChangerPlayerSkillBookDataDict({New(PlayerSkillData{124, 3})});
+  EXPECT_EQ(player.MissionCompete(3, 3), 1) << "the book that he carries has risen";
 }
 
 TEST_F(Missions, TheGoButtonLeadsOnlyWhereThePlayerMayEnter) {
