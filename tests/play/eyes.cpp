@@ -11,9 +11,11 @@
 #include "engine/object/scene.h"
 #include "engine/store/template.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/sight.h"
+#include "engine/ui/theme.h"
 #include "tests/play/script.h"
 
 namespace ember {
@@ -188,6 +190,8 @@ double ReadNumber(std::string_view name) {
   if (!std::regex_search(text, match, kNumber)) Fail("{} shows \"{}\", which is no number", name, text);
   return ParseDouble(Replace(match.str(1), ",", "")) * (match[2] == "万" ? 1e4 : match[2] == "亿" ? 1e8 : 1);
 }
+
+bool IsRed(std::string_view button) { return SeeWidget(button)->Get<Image>()->Style() == &FrameStyleNamed("main"); }
 
 std::vector<Ref<Object>> SeenChildren(const Object& object) {
   const Ref<ScrollView> view = object.Get<ScrollView>();

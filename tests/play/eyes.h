@@ -25,6 +25,8 @@ std::string ReadText(std::string_view name);
 void SeeText(std::string_view name, std::string_view pattern);
 // The first number in its text: 1,284 or -2.5 or 1.2万.
 double ReadNumber(std::string_view name);
+// As a main button is while its press would be granted.
+bool IsRed(std::string_view button);
 
 // In reading order. Those of a scroll view are the children of its content.
 std::vector<Ref<Object>> SeenChildren(const Object& object);

@@ -58,7 +58,9 @@ class ShenYuanView : public BaseUIView<ShenyuanPanelView> {
 
   void SHowResPanel() const {
     if (!SelfUIView || !Player().PlayerBaseData) return;
-    view.energyText->SetText(Format("{0} / {1}", Player().PlayerBaseData->energy, kDailyEnergy));
+    const int energy = Player().PlayerBaseData->energy;
+    view.energyText->SetText(Format("{0} / {1}", energy, kDailyEnergy));
+    ShowPromise(view.SelectDifLevelPanel.EnterMigonBtn, energy >= 1);
   }
 
   void newPlayerGuideSelectEvent(int step) {

@@ -40,6 +40,15 @@ bool IsMaintenanceNight() {
   return now.weekday == kTuesday && now.hour < kReopeningHour;
 }
 
+// Why he cannot enter it now: empty when he can.
+std::string_view RefusalOf(const DailyEvent& event) {
+  if (event.mode == WanFaType::JiXieWuJing && IsMaintenanceNight()) return "机械狂潮维护中，6点开放";
+  if (event.AttemptsLeft() <= 0) return kNoAttemptLeft;
+  const bool isBagFull = Player().ReturePlayerItemList().size() >= kBagLimit;
+  if (event.mode == WanFaType::OnlyBossEquip && isBagFull) return Tables().GetLanguageByKey("PackageFullError");
+  return {};
+}
+
 struct Poster {
   Ref<Button> button;
   Ref<Label> attempts, title, story;
@@ -112,7 +121,7 @@ class HuoDongView : public BaseUIView<HuodongPanelView> {
     if (!SelfUIView) return;
     for (size_t i = 0; i < view.posters.size(); ++i) {
       view.posters[i].attempts->SetText(fmt::format("{}/{}", kEvents[i].AttemptsLeft(), kAttemptsOfAnEvent));
-      ShowPromise(view.posters[i].button, kEvents[i].AttemptsLeft() > 0);
+      ShowPromise(view.posters[i].button, RefusalOf(kEvents[i]).empty());
     }
   }
 
@@ -132,11 +141,7 @@ class HuoDongView : public BaseUIView<HuodongPanelView> {
   }
 
   void Start(const DailyEvent& event) {
-    if (event.mode == WanFaType::JiXieWuJing && IsMaintenanceNight()) return ShowTips("机械狂潮维护中，6点开放");
-    if (event.AttemptsLeft() <= 0) return ShowTips(kNoAttemptLeft);
-    if (event.mode == WanFaType::OnlyBossEquip && Player().ReturePlayerItemList().size() >= kBagLimit) {
-      return Tell("PackageFullError");
-    }
+    if (const std::string_view refusal = RefusalOf(event); !refusal.empty()) return ShowTips(refusal);
     LevelChoice choice{.mode = event.mode, .levelId = event.levelId};
     if (event.mode == WanFaType::OnlyTroop) {
       choice.levelId += nandu - 1;

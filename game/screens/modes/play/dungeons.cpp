@@ -36,12 +36,19 @@ int PassedLevelsOf(const Dungeon& dungeon) { return NextLevelOf(dungeon) % 100 -
 Sprite PictureOf(const Migong& level) { return Atlases().GetSprite(AtlasType::Jianzhu, level.Icon); }
 Rec<PlayerOneEventData> Tickets() { return Player().GetFindOneEventData(OneEventEnums::RuchangjuanNum); }
 
-// A ticket, and room for equipment: a bag below its limit may go beyond. If not, the player is told.
+// The text for what he lacks: a ticket, or room for equipment, where a bag below its limit may go beyond. Null when
+// he has both.
+const char* LackFor(int mode) {
+  if (Tickets()->Extend < 1) return "resouceNone";
+  const bool isBagFull = Player().ReturePlayerItemList().size() >= kBagLimit;
+  return mode == WanFaType::EquipDungeon && isBagFull ? "PackageFullError" : nullptr;
+}
+
+// If not, the player is told.
 bool HasWhatItTakes(const Migong& level) {
-  const bool hasTicket = Tickets()->Extend >= 1;
-  const bool hasRoom = level.LevelType != WanFaType::EquipDungeon || Player().ReturePlayerItemList().size() < kBagLimit;
-  if (!hasTicket || !hasRoom) Tell(hasTicket ? "PackageFullError" : "resouceNone");
-  return hasTicket && hasRoom;
+  const char* lack = LackFor(level.LevelType);
+  if (lack) Tell(lack);
+  return !lack;
 }
 
 void CountForMissions(const Migong& level) {
@@ -80,7 +87,7 @@ void Dungeons::ShowTickets() const {
   for (const Ref<Label>& label : {num_Text, LevelPart.num2_Text, SelectDifLevelPanel.ticketsText}) {
     label->SetText(std::to_string(Tickets()->Extend));
   }
-  ShowPromise(SelectDifLevelPanel.EnterMigonBtn, Tickets()->Extend >= 1);
+  ShowPromise(SelectDifLevelPanel.EnterMigonBtn, !LackFor(lastType));
 }
 
 void Dungeons::EnterZhangjie(int type) {
@@ -117,6 +124,7 @@ void Dungeons::OpenSelectLevel(const Rec<Migong>& level, int nextLevel) {
   SetGoActive(detail.SaodangBtn, id < nextLevel);
   SetGoActive(detail.EnterMigonBtn, id <= nextLevel);
   detail.lockedNote->SetActive(id > nextLevel);
+  ShowTickets();
   SetListener(detail.SaodangBtn, [this, level] { Sweep(level); });
   SetListener(detail.EnterMigonBtn, [this, level] { Enter(*level); });
 }

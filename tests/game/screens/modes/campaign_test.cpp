@@ -189,6 +189,7 @@ TEST(Campaign, EnergyIsSoldTwiceADay) {
     PlayFrames(2);
     EXPECT_FALSE(IsScreenShown("CommonPanel"));
   };
+  EXPECT_TRUE(IsRed("EnterMigonBtn"));
   buy(99, "剩余2次");
   EXPECT_EQ(ReadText("TipsPanel"), "货币不足");
   SendEvent(CLOSE_TIPS_PANEL);
@@ -198,6 +199,8 @@ TEST(Campaign, EnergyIsSoldTwiceADay) {
   buy(100, "剩余1次");
 
   SetProgress(11, 0);
+  SendEvent(UPDATE_MAIN_RES);
+  EXPECT_FALSE(IsRed("EnterMigonBtn"));
   TapWidget("EnterMigonBtn");
   EXPECT_EQ(ReadText("TipsPanel"), "体力不足");
   LogInAgain();

@@ -66,6 +66,7 @@ TEST_F(DailyEvents, TheMachinesRestOnTuesdayUntilSix) {
   SetClock(1, 6, 5, 59);
   Play("tap huodongBtn; tap jixie_Button");
   SeeToast("机械狂潮维护中，6点开放");
+  EXPECT_FALSE(IsRed("jixie_Button"));
   SetClock(1, 6, 6);
   Play("tap jixie_Button; gone HuodongPanel");
 }
@@ -74,6 +75,7 @@ TEST_F(DailyEvents, WhoPaysInEquipmentOnlyNeedsRoomInTheBag) {
   Player().UpDataServerPlayerItemDataList(Records<PlayerItemData>(30, Player().ReturePlayerItemList()[0]));
   Play("tap huodongBtn; tap shilaimu_Button");
   SeeToast("背包格已满");
+  EXPECT_FALSE(IsRed("shilaimu_Button"));
   Play("tap xueguai_Button; gone HuodongPanel");
 }
 

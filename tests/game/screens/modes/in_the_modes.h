@@ -6,8 +6,6 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
-#include "engine/ui/image.h"
-#include "engine/ui/theme.h"
 #include "tests/game/support/in_a_level.h"
 #include "tests/game/support/new_player.h"
 #include "tests/game/support/started_game.h"
@@ -37,10 +35,6 @@ class InTheModes : public WithoutWarnings {
     }
   }
   void SeeToast(std::string_view text) { Play(fmt::format("until TipsPanel \"{}\"; until gone TipsPanel", text)); }
-  // As a main button is while its press would be granted.
-  static bool IsRed(std::string_view button) {
-    return WidgetNamed(button)->Get<Image>()->Style() == &FrameStyleNamed("main");
-  }
   void CloseRewards() { Play("wait 1; tap GetAwardPanel/maskBtn"); }
   void AwaitLevel() { Play("until LoadingPanel; until gone LoadingPanel"); }
 

@@ -106,6 +106,8 @@ TEST_F(PlayModes, EquipmentNeedsRoomAndASweepSellsTheTickedQualities) {
     Play(button);
     SeeToast("背包格已满");
   }
+  Play("tap CloseMapInfoBtn; tap level14/Enter_Button");
+  EXPECT_FALSE(IsRed("EnterMigonBtn"));
   EXPECT_EQ(Record(RuchangjuanNum).Extend, 11);
 }
 
