@@ -127,7 +127,9 @@ void VisitEndlessMode(const EndlessWay& mode) {
   if (ReadNumber(named("wujinpataNum_Text")) == 0) return;
   if (sweeps && place <= std::ssize(mode.buttons) && CanPress(named("left_Button"))) Press(named("left_Button"));
   Press(named(mode.buttons.at(place - 1 - sweeps)));
-  sweeps ? PressAndSettle(named("saodangBtn")) : Try(named("tiaozhanBtn"), next);
+  if (!sweeps) return Try(named("tiaozhanBtn"), next);
+  Press(named("saodangBtn"));
+  PressAndSettle("QUEDINGBtn");
 }
 
 int Tickets() { return Player().GetFindOneEventData(OneEventEnums::RuchangjuanNum)->Extend; }
