@@ -30,8 +30,10 @@ struct Press {
 };
 
 struct Click {
+  int pointer = kPrimaryButton;
   Vec2 position{0};
   double time = 0;
+  int frame = 0;
   Takers takers;
 };
 
@@ -125,14 +127,23 @@ void MovePresses(const InputEvent& event) {
   }
 }
 
+// Whether another finger has just clicked. What that opens may come in the next frame only, too late to cover this.
+bool IsSecondOfTwoFingers(int pointer) {
+  const Click& last = ThePointers().lastClick;
+  return last.pointer != pointer && Clock::Frame() <= last.frame + 1;
+}
+
 void EndPress(Gesture gesture, bool mayClick) {
   const auto entry = ThePointers().presses.extract(gesture.pointer);
   if (!entry) return;
   const Press& press = entry.mapped();
   gesture.pressPosition = press.start;
   const Gesture click = OfKind(GestureKind::Click, gesture);
-  const bool clicks = mayClick && TakersOf(TopHitAt(gesture.position), click) == press.clickable;
-  if (clicks) ThePointers().lastClick = {gesture.position, Clock::Steady(), press.clickable};
+  const bool clicks = mayClick && !IsSecondOfTwoFingers(gesture.pointer) &&
+                      TakersOf(TopHitAt(gesture.position), click) == press.clickable;
+  if (clicks) {
+    ThePointers().lastClick = {gesture.pointer, gesture.position, Clock::Steady(), Clock::Frame(), press.clickable};
+  }
   Tell(press.pressed, OfKind(GestureKind::Up, gesture));
   if (clicks) Tell(press.clickable, click);
   Tell(press.dragged, OfKind(GestureKind::DragEnd, gesture));

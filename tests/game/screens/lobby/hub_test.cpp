@@ -72,6 +72,27 @@ TEST_F(HubTest, EachButtonOpensItsOwnScreenOnce) {
                                          OPEN_CHOUKA_PANEL, OPEN_TASK_PANEL, OPEN_HUODONG_PANEL, OPEN_MAIL_PANEL));
 }
 
+// A screen that opens for the first time comes a frame later.
+TEST_F(HubTest, TwoFingersOpenOneBuilding) {
+  const std::pair<const char*, const char*> buildings[] = {
+      {"skillBtn", "ChoukaPanel"}, {"HeroBtn", "JiuGuanPanel"}, {"TaskBtn", "RenwuPanel"}};
+  for (const int framesApart : {0, 1, 2}) {
+    const auto& [first, opens] = buildings[framesApart];
+    const auto& [second, staysShut] = buildings[(framesApart + 1) % 3];
+    const Vec2 places[] = {PointToPress(first), PointToPress(second)};
+    for (const int finger : {0, 1}) Feed({EventKind::PointerDown, places[finger], finger});
+    PlayFrames();
+    for (const int finger : {0, 1}) {
+      Feed({EventKind::PointerUp, places[finger], finger});
+      PlayFrames(framesApart);
+    }
+    RunSeconds(1);
+    EXPECT_TRUE(IsScreenShown(opens)) << framesApart;
+    EXPECT_FALSE(IsScreenShown(staysShut)) << framesApart;
+    TapWidget("CloseBtn");
+  }
+}
+
 TEST_F(HubTest, TheSmithyIsBuiltOnceAtLevel15) {
   RunSeconds(3.1f);
   ShowHubAtLevel(14);
