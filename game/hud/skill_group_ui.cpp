@@ -11,6 +11,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/widgets/copies.h"
+#include "game/hud/damage_statistic_panel.h"
 #include "game/level/cards/game_manager.h"
 
 namespace ember {
@@ -50,7 +51,8 @@ void SkillGroupUi::UpdateUI(const OrderedMap<int, std::vector<int>>& fetterShowD
 
 void SkillGroupUi::Step() {
   const Ref<GameManager> game = GameManager::Instance;
-  const bool isInTheWay = game && (game->IsInPhase(GamePhase::Battle) || game->IsHuanJinMapVisible());
+  const bool isInTheWay =
+      game && (game->IsInPhase(GamePhase::Battle) || game->IsHuanJinMapVisible() || DamageMeter()->Owner().IsActive());
   fade->alpha = std::clamp(fade->alpha + (isInTheWay ? -1 : 1) * Clock::RealDelta() / kFadeSeconds, 0.f, 1.f);
   fade->blocksHits = !isInTheWay;
 }

@@ -31,7 +31,8 @@ class SkillGroupUi : public Component {
   // The members held of each bond. Without any the list is hidden.
   void UpdateUI(const OrderedMap<int, std::vector<int>>& fetterShowDict);
 
-  // It hangs over the enemy's rear and over cells of the tower's floor, so it fades away for a fight and a walk.
+  // It hangs over the enemy's rear and over cells of the tower's floor, and is longer than the meter that covers it. So
+  // it fades away for a fight, a walk and the meter.
   void Step() override;
 
   EMBER_FIELDS(skillGroupObjPrefab, rowRoot, scroll, fade)

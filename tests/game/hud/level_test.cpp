@@ -155,6 +155,19 @@ TEST_F(HudInLevel, TheInfoPanelHasRoomForAllThatAHeroLearns) {
   EXPECT_THAT(UntidyThings(), IsEmpty());
 }
 
+TEST_F(HudInLevel, NoneOfManyBondsPeeksOutBelowTheMeter) {
+  SitDown();
+  for (const char* card : {"2+116", "2+109", "2+102"}) Lay(card, 2, 2);
+  RunFrames(2);
+  EXPECT_TRUE(CanSee("BondRows[6]"));
+  TapWidget("DamageStatistics_Btn");
+  RunSeconds(0.5f);
+  EXPECT_FALSE(CanSee("BondRows[6]"));
+  TapWidget("DamageStatistics_Btn");
+  RunSeconds(0.5f);
+  EXPECT_TRUE(CanSee("BondRows[6]"));
+}
+
 TEST_F(HudInLevel, ACardTellsHowItIsHeldAndTheCameraWhatItSees) {
   SitDown();
   const Object& card = Hand().Cards()[0]->Owner();
