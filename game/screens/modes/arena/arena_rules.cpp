@@ -41,14 +41,6 @@ int ValueIn(const auto& bands, int64_t number) {
 
 const Tier& TierOf(int rankLevel) { return kTierRows[rankLevel >= 1 && rankLevel <= kTiers ? rankLevel - 1 : 0]; }
 
-// Empty when nothing is missing.
-std::string WhatIsMissing(const FightInfo& opponent) {
-  const auto own = ValueOrEmpty(Player().GetFormationDatasDict(), int{kArenaSnapshot});
-  if (!own || TryParsePvpFormation(own->formation).empty()) return "请先完成编队演练";
-  if (opponent.heroList.empty() || TryParsePvpFormation(opponent.Formation3).empty()) return "对方尚未布阵";
-  return ArenaTickets()->Extend < 1 ? Tables().GetLanguageByKey("PVPresouceNone") : "";
-}
-
 }  // namespace
 
 const PlayerPVPBaseData& OwnArenaCard() { return *Player()._PlayerPvpData->playerPVPInfo; }
@@ -78,6 +70,13 @@ Task<bool> FetchArmy(int64_t userId) {
 }
 
 Rec<PlayerOneEventData> ArenaTickets() { return Player().GetFindOneEventData(OneEventEnums::PlayerPVPData); }
+
+std::string WhatIsMissing(const FightInfo& opponent) {
+  const auto own = ValueOrEmpty(Player().GetFormationDatasDict(), int{kArenaSnapshot});
+  if (!own || TryParsePvpFormation(own->formation).empty()) return "请先完成编队演练";
+  if (opponent.heroList.empty() || TryParsePvpFormation(opponent.Formation3).empty()) return "对方尚未布阵";
+  return ArenaTickets()->Extend < 1 ? Tables().GetLanguageByKey("PVPresouceNone") : "";
+}
 
 bool PayForFight(const FightInfo& opponent) {
   if (const std::string missing = WhatIsMissing(opponent); !missing.empty()) {

@@ -37,7 +37,9 @@ Rec<FightInfo> KnownArmy(int64_t userId);
 Task<bool> FetchArmy(int64_t userId);
 
 Rec<PlayerOneEventData> ArenaTickets();
-// Spends a ticket if there is one and both sides have a board; else tells the player what is missing.
+// For a fight against him: a board of either side, or a ticket. Empty when nothing is missing.
+std::string WhatIsMissing(const FightInfo& opponent);
+// Spends a ticket if nothing is missing; else tells the player what is.
 bool PayForFight(const FightInfo& opponent);
 
 }  // namespace ember

@@ -133,6 +133,7 @@ void PVPView::ShowSelfZhanlingzheAndFuloInfo() {
   if (occupier != 0) {
     ShowTributary(panel.zhanlingzhe_zhanlingzheinfo, *Player()._PlayerPvpData->suzerain);
     SetListener(panel.zhanlingzhe_zhanlingzheinfo.action, [this] { Revolt(this); });
+    ShowPromise(panel.zhanlingzhe_zhanlingzheinfo.action, ArenaTickets()->Extend >= 1);
     FetchArmy(occupier);
   }
 

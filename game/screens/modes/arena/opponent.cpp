@@ -78,6 +78,7 @@ void PVPView::ShowPlayerFightInfo(int64_t userid, int64_t zlzid, int posid) {
   const auto show = [&panel](int64_t id, bool mayAttack) {
     showheroinfo(panel, *KnownArmy(id));
     SetGoActive(panel.jingongbtn, mayAttack);
+    ShowPromise(panel.jingongbtn, WhatIsMissing(*KnownArmy(id)).empty());
   };
   const bool isFree = zlzid == 0 && userid != OccupierOf(*Player()._PlayerPvpData).userId;
   if (zlzid > 0) FetchArmy(zlzid);

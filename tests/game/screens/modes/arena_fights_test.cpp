@@ -42,15 +42,21 @@ class ArenaFights : public InTheModes {
 TEST_F(ArenaFights, NoTicketIsSpentWithoutBothBoards) {
   Play("tap site1/clickbtn; tap jingongbtn");
   SeeToast("请先完成编队演练");
+  EXPECT_FALSE(IsRed("jingongbtn"));
   Play("tap FormationPart/closeBtn; tap selfcitybtn; tap zhanlingzhe_zhanlingzheinfo/action");
   SeeToast("请先完成编队演练");
   GivePlayerABoard();
   Play("tap SelfInfoPart/closeBtn; tap site4/clickbtn; tap jingongbtn");
   SeeToast("对方尚未布阵");
   EXPECT_EQ(ArenaTickets()->Extend, 10);
+  Play("tap FormationPart/closeBtn; tap site1/clickbtn");
+  EXPECT_TRUE(IsRed("jingongbtn"));
   ArenaTickets()->Extend = 0;
   Play("tap FormationPart/closeBtn; tap site1/clickbtn; tap jingongbtn");
   SeeToast("竞技场入场券不足");
+  EXPECT_FALSE(IsRed("jingongbtn"));
+  Play("tap FormationPart/closeBtn; tap selfcitybtn");
+  EXPECT_FALSE(IsRed("zhanlingzhe_zhanlingzheinfo/action"));
 }
 
 TEST_F(ArenaFights, AWinMakesACaptiveAndAReport) {
