@@ -111,7 +111,8 @@ void ExampleActor::Step() {
   if (IsOutOfHand()) CancelManualSkillTargeting();
   if (IsOutOfHand() || myStatus_->myAniType == AniStatus::skill) {
     Show(dirMarker, false);
-    MoveSkillMarker();  // the next cast can be aimed before this one is done
+    MoveSkillMarker();  // the next order can be aimed before this cast is done
+    MoveTroopMarker();
     return ReadKeys(false);
   }
   if (IsDue(boundCheckTime_, 0.5f)) {

@@ -206,6 +206,16 @@ TEST_F(ByHand, ATapOnTheKeyOfAnotherSkillEndsNoAim) {
   EXPECT_GT(Lost(enemy), 0);
 }
 
+TEST_F(ByHand, WhereAGroupWillGoIsShownWhileHeStillCasts) {
+  SteeredHero(kThunder);
+  Follower(At(-15));
+  StartRealTime();
+  Press(Key::Digit1);
+  Release(Key::Digit1);
+  Hand(EventKind::PointerDown, FindObject("Soldier")->Get<Rect>()->BoxOnCanvas().Center());
+  EXPECT_TRUE(FindObject("TroopMarker"));
+}
+
 TEST_F(ByHand, TimeIsNotTurnedBackWhileABossFightsNorAfterTheEnd) {
   SteeredHero("569+1");
   StartRealTime();
