@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <string>
 #include <utility>
 
 #include "engine/base/immortal.h"
@@ -35,6 +36,7 @@ struct Click {
   double time = 0;
   int frame = 0;
   Takers takers;
+  std::string name;  // of the first of them
 };
 
 struct Pointers {
@@ -85,13 +87,22 @@ void Point() {
   Tell(now, enter);
 }
 
-// Whether this is the second press of a double click, and something else has come under the pointer, though the target
-// of the first is still there.
+// With what holds it, "TopBar/CloseBtn": so the way back has one name on all pages.
+std::string NameOf(const Takers& takers) {
+  if (takers.empty()) return "";
+  const Object& object = takers.front()->Owner();
+  return object.Parent() ? object.Parent()->Name() + "/" + object.Name() : object.Name();
+}
+
+// Whether this is the second press of a double click, and something else has come under the pointer. Who goes back may
+// go on doing so: the first way back is gone, and the next page's bears its name.
 bool IsMeantForLastTarget(Vec2 position, const Takers& clickable) {
   const Click& last = ThePointers().lastClick;
+  const bool isSecondPress =
+      Clock::Steady() < last.time + kDoubleClickSeconds && glm::distance(position, last.position) < kDragDistance;
   const auto isThere = [](const Ref<Component>& taker) { return taker && taker->IsRunning(); };
-  return Clock::Steady() < last.time + kDoubleClickSeconds && glm::distance(position, last.position) < kDragDistance &&
-         clickable != last.takers && std::ranges::any_of(last.takers, isThere);
+  const bool goesOn = NameOf(clickable) == last.name && std::ranges::none_of(last.takers, isThere);
+  return isSecondPress && clickable != last.takers && !goesOn;
 }
 
 void BeginPress(Gesture gesture) {
@@ -142,7 +153,8 @@ void EndPress(Gesture gesture, bool mayClick) {
   const bool clicks = mayClick && !IsSecondOfTwoFingers(gesture.pointer) &&
                       TakersOf(TopHitAt(gesture.position), click) == press.clickable;
   if (clicks) {
-    ThePointers().lastClick = {gesture.pointer, gesture.position, Clock::Steady(), Clock::Frame(), press.clickable};
+    ThePointers().lastClick = {gesture.pointer, gesture.position, Clock::Steady(),
+                               Clock::Frame(),  press.clickable,  NameOf(press.clickable)};
   }
   Tell(press.pressed, OfKind(GestureKind::Up, gesture));
   if (clicks) Tell(press.clickable, click);

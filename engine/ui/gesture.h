@@ -1,8 +1,7 @@
 // What pointers do to widgets. The topmost graphic that takes hits gets the press; each gesture then goes to the
 // nearest object at or above it that takes the kind. A press that moves far enough becomes a drag where somebody takes
-// drags, and no click follows a drag. What has come under the pointer since a click, a window or the next row, does not
-// get the second press of a double click unless the target of the first is gone. Of two fingers that let go at once
-// only the first clicks.
+// drags, and no click follows a drag. The second press of a double click is lost on whatever the first has brought
+// under the pointer, except for the next page's way back. Of two fingers that let go at once only the first clicks.
 #pragma once
 
 #include <array>

@@ -48,21 +48,30 @@ TEST_F(ControlTest, AButtonIsClickedByAPrimaryPressThatEndsOnIt) {
   EXPECT_EQ(clicks_, 3);
 }
 
-TEST_F(ControlTest, ADoubleClickDoesNotPressWhatItHasOpened) {
+TEST_F(ControlTest, ADoubleClickPressesNeitherWhatItOpensNorWhatItUncovers) {
   Open("<button key='b' size='200 64'/><button key='window' active='false' size='400 400'/>");
   const Ref<Object> window = Find("window");
   Find<Button>("b")->clicked.Add([=] { window->SetActive(true); });
   Find<Button>("window")->clicked.Add([=] { window->SetActive(false); });
-  Count("b");
-  Count("window");
-  Tap("b");
-  Tap("b");
-  EXPECT_EQ(clicks_, 1);
-  RunSeconds(0.3f);
-  Tap("b");
-  EXPECT_FALSE(window->IsActive());
-  Tap("b");
-  EXPECT_EQ(clicks_, 3);
+  for (const bool isOpen : {true, false, true}) {
+    Tap("b");
+    Tap("b");
+    EXPECT_EQ(window->IsActive(), isOpen);
+    RunSeconds(0.3f);
+  }
+}
+
+TEST_F(ControlTest, BackCanBePressedQuicklyPageByPage) {
+  Open(
+      "<box key='first' size='* *'><row name='TopBar'><button name='Back' size='200 64'/></row></box>"
+      "<box key='second' size='* *'><row name='TopBar'><button name='Back' size='200 64'/></row></box>");
+  for (const char* page : {"second", "first"}) {
+    Find(page)->GetBelow<Button>()->clicked.Add([=, this] { Find(page)->SetActive(false); });
+  }
+  for (const char* page : {"second", "first"}) {
+    Tap(Vec2(CanvasSize()) / 2.f);
+    EXPECT_FALSE(Find(page)->IsActive());
+  }
 }
 
 TEST_F(ControlTest, AHandlerMayFailRebindOrDestroyItsButton) {

@@ -66,6 +66,7 @@ TEST_F(Guide, EachPanelSendsItsCodeOnceAlsoWhenNoScreenListens) {
     ShowStep(step);
     int panel = 0;
     for (const std::string& receiver : Words(receivers)) {
+      RunSeconds(0.3f);  // a double click does not skip a step
       TapWidget(ButtonOf(step, ++panel));
       EXPECT_THAT(events.Take(),
                   ElementsAre(testing::EndsWith(fmt::format("{}_PLAYERGUIDE {}", receiver, step * 100 + panel))));
