@@ -5,6 +5,7 @@
 #include "engine/object/key_list.h"
 #include "engine/object/types.h"
 #include "game/combat/battle_scene.h"
+#include "game/data/wan_fa_type.h"
 #include "game/hud/damage_statistic_panel.h"
 #include "game/hud/hp_stars_show.h"
 #include "game/hud/hud_parts.h"
@@ -129,6 +130,7 @@ void MainGamePlane::BindGiveupPanelButtons() {
   bindWayOut("exit_Button", [] { Master().ExitLevel(); });
   MiGongUI::NameAgainButton(*keys.Find<Button>("Chonglai_Button"));
   MiGongUI::NoteWhatLeavingPays(*keys.Find<Label>("leavingNote"), false);
+  keys.Find("Chonglai_Button")->SetActive(PlayMode() != WanFaType::PvpZhanGuo);
   keys.Find("exit_Button")->SetActive(IsTower());
 }
 
