@@ -63,7 +63,7 @@ void Tower::Choose(int levelId) {
   if (levelId > kRules.NextLevel() || IsUnderWay(payment_)) return;
   if (SavedLevel() == 0) return OpenLevelPanel(levelId);
   if (SavedLevel() != levelId) return;
-  ShowNotice({.centent = "当前拥有进度，是否继续游戏\n放弃会结束探险，按层数发奖，本层拾得的作废",
+  ShowNotice({.centent = "当前拥有进度，是否继续游戏\n放弃会结束探险，按已过的层数发奖，本层拾得的作废",
               .quxiaotext = "放弃",
               .yes = [this, levelId] { SetOut(levelId, true); },
               .no = [this] { payment_ = ClearWujinpataAndJiesuan(this); }});
