@@ -7,6 +7,7 @@
 #include "game/data/text_forms.h"
 #include "game/framework/atlas_controller.h"
 #include "game/framework/widgets/copies.h"
+#include "game/framework/widgets/skill_widgets.h"
 #include "game/hud/creature_icon.h"
 #include "game/hud/named_buttons.h"
 #include "game/level/level_parts.h"
@@ -21,8 +22,7 @@ const RegisterComponent<BossSkillItem> kRowRegistered("BossSkillItem");
 }  // namespace
 
 void BossSkillItem::SetData(const Skills& skill) {
-  zhudong->SetActive(skill.UseKind == Skills::kActive);
-  beidong->SetActive(skill.UseKind != Skills::kActive);
+  ShowSkillKind(zhudong, beidong, skill);
   SkillICon_Image->SetSprite(Atlases().GetSprite(AtlasType::Skill, skill.Icon));
   Name_Text->SetText(skill.Name);
   SkillDesc_TipsText->SetText(skill.Detail);

@@ -33,8 +33,7 @@ std::vector<int> SkillIdsOf(const SkillWindowC& window) {
 
 // 0 for a skill that is not held.
 int GetRuntimeSkillLevel(const SkillWindowC& window, int id) {
-  const std::vector<int>* levels = window.mySkillDict.Find(id);
-  if (levels && !levels->empty() && std::ranges::max(*levels) > 0) return std::ranges::max(*levels);
+  if (const int level = window.LevelOf(id); level > 0) return level;
   for (const SkillBook* book : BooksOf(window)) {
     if (const Rec<Skills>* row = book->Find(id); row && *row) return (*row)->Level;
   }

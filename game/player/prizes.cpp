@@ -3,14 +3,15 @@
 #include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/player/player_data_controller.h"
+#include "game/player/skill_slots.h"
 
 namespace ember {
 namespace {
 
 bool HasInFull(const RewardEntry& reward) {
   if (reward.type == RewardType::Hero) return Player().GetIPlayerHeroDict().contains(reward.id);
-  const auto& books = Player().GetPlayerSkillBookDataList();
-  return reward.type == RewardType::Skill && books.contains(reward.id) && IsAtLastLevel(Tables(), *books.at(reward.id));
+  const Rec<PlayerSkillData> book = reward.type == RewardType::Skill ? BookOf(reward.id) : nullptr;
+  return book && IsAtLastLevel(Tables(), *book);
 }
 
 }  // namespace

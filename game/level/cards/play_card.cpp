@@ -20,7 +20,7 @@
 #include "game/level/units/troop_rules.h"
 #include "game/level/units/unit_manager.h"
 #include "game/level/units/vfx_creater.h"
-#include "game/player/player_data_controller.h"
+#include "game/player/skill_slots.h"
 
 namespace ember {
 namespace {
@@ -175,8 +175,8 @@ bool PlayCard(Card card, MyGrid& cell) {
 }
 
 int GetSkillCardLevel(int skillId) {
-  const auto* book = Player().GetPlayerSkillBookDataList().Find(skillId);
-  return book ? std::max((*book)->level, 1) : 1;
+  const Rec<PlayerSkillData> book = BookOf(skillId);
+  return book ? std::max(book->level, 1) : 1;
 }
 
 bool IsCartOpen() { return Game().sellPlace->CanSellCard(); }

@@ -41,11 +41,11 @@ void TakeHeroes(TempDataSave& run, const RunFormation& formation) {
   run.playerEquipSkillDict = TempDataSave::GetHeroEquipSkill(*run.tempHeroDataList.front());
 }
 
-// The even slots hold the hero's own skills, which his row names. Without id or level for a slot that is locked.
+// An innate skill is the one that his row names. Without id or level for a slot that is locked.
 SkillEntry TryGetUnlockedHeroSkill(const PlayerHeroData& hero, size_t slot) {
   const std::vector<SkillEntry> slots = ParseSkillSlots(hero.skills);
   if (slot >= slots.size()) return {};
-  if (slot % 2 == 1) return slots[slot];
+  if (!IsInnateSlot(slot)) return slots[slot];
   const Rec<Creature> row = Tables().GetBaseCreatureDataByID(hero.heroId);
   const std::vector<SkillEntry> own = ParseSkillSlots(row ? row->Skill : "");
   return slot < own.size() ? SkillEntry{own[slot].id, slots[slot].level} : SkillEntry{};

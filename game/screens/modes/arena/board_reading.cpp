@@ -7,6 +7,7 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/level/cards/arena_text.h"
 #include "game/level/runs/temp_data_save.h"
+#include "game/player/skill_slots.h"
 #include "game/screens/modes/army_cards.h"
 
 namespace ember {
@@ -39,12 +40,12 @@ void ReadStats(const std::vector<std::string>& stats, FormationUnitInfo& unit) {
   ReadField(stats[7], unit.Level);
 }
 
-// Every second slot holds an innate skill, whose id the table knows best.
+// The id of an innate skill is the one that the table has now.
 std::vector<int> OwnedHeroSkills(const PlayerHeroData& hero, const Rec<Creature>& row) {
   const std::vector<SkillEntry> slots = ParseSkillSlots(hero.skills), innate = ParseSkillSlots(row ? row->Skill : "");
   std::vector<int> ids;
   for (size_t i = 0; i < slots.size(); ++i) {
-    const bool isInnate = i % 2 == 0 && i < innate.size() && innate[i].id > 0;
+    const bool isInnate = IsInnateSlot(i) && i < innate.size() && innate[i].id > 0;
     if (slots[i].level > 0) ids.push_back(isInnate ? innate[i].id : slots[i].id);
   }
   return ids;
