@@ -28,9 +28,9 @@ const RegisterComponent<RoleSkillPanelUi> kRegistered("RoleSkillPanelUi");
 
 constexpr float kScrollStep = 120;
 
-// Soldiers get what the passives on the board bring when a fight starts. Who compares them before sees it already. An
-// arena board is stored without it.
-void TellTeamBonuses() {
+// Soldiers get these when a fight starts; who looks at one before sees them already. An arena board is stored without
+// them.
+void GiveTeamBonuses() {
   if (IsArenaMode(PlayMode())) return;
   Game().skillEffectManager->RefreshBattleUnitAttributeSkillCache();
   Armies().RefreshPlayerGridBattleUnitAttributeBonus();
@@ -67,7 +67,7 @@ void RoleSkillPanelUi::SetCardUsagePhaseActive(bool active) {
 
 void RoleSkillPanelUi::ShowForUnit(Ref<StatusC> unit, Ref<MyGrid> cell) {
   if (!unit || !CanOpenUnitPanel()) return;
-  TellTeamBonuses();
+  GiveTeamBonuses();
   OpenAt(cell ? cell : FindGridForUnit(unit));
   BindUnit(*unit, currentGrid_);
 }

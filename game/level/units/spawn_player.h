@@ -104,7 +104,7 @@ class SpawnPlayerC : public Component {
   void TroopsClear();
   void SpawnTroops(const std::vector<RunTroop>& troops, const std::vector<SoldierHps>& hps);
   int TroopIdToTrue(int baseTroopId);
-  // The player's troop that fights in this form.
+  // The player's troop that fights in this form; of two, the one for which TroopIdToTrue was asked last.
   int BaseTroopOf(int creatureId) const;
   // Its level in the player's record, at least 1.
   int TroopLevelOf(int creatureId) const;
@@ -116,7 +116,7 @@ class SpawnPlayerC : public Component {
   // After the run state has counted the evolution.
   void DoJinHuaModel(int baseTroopId);
   void FuHuoTroops(int baseTroopId, int count);
-  // Of one who has risen from the dead: that of his creature, or a new one.
+  // Of one who has risen from the dead: his troop's, or a new one.
   void RejoinSquad(StatusC& unit);
   void RefreshAlly();
   void SetTroopBtnIcons();

@@ -38,7 +38,7 @@ void DetailsPage::ShowValues(const ShownHero& hero) const {
   const auto value = [&](EquipAddType stat) { return NumberText(HeroValue(row, *hero.record, stat), "0.#"); };
   // His stars raise what a level adds, too.
   const auto growth = [&](float ofLevel) {
-    return PlayerDataController::SetCretureSingleCalculatedValue(0, ofLevel, 2, 0, hero.record->heroRank);
+    return PlayerDataController::SetCretureSingleCalculatedValue(ofLevel, 0, 1, 0, hero.record->heroRank);
   };
   const std::string_view gap = hero.IsOwned() ? "  " : " ";
   hp_Text->SetText(WithGrowth(value(HeroHp), "  ", growth(row.UpHP)));
