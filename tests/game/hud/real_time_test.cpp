@@ -1,7 +1,6 @@
 // What the HUD has only in real time.
 #include "engine/object/scene.h"
 #include "engine/ui/image.h"
-#include "engine/ui/theme.h"
 #include "game/hud/damage_statistic_panel.h"
 #include "game/hud/health_bar_canvas.h"
 #include "game/hud/migong_ui.h"
@@ -105,7 +104,7 @@ TEST_F(HudInRealTime, AShrineSellsInRedOnlyWhatThePurseHolds) {
       Gold() = gold;
       (Hud().*open)();
       RunFrames(2);
-      EXPECT_EQ(WidgetNamed(button)->Get<Image>()->Style() == &FrameStyleNamed("main"), gold == price);
+      EXPECT_EQ(IsRed(button), gold == price);
       TapWidget("CloseShopBtn");
     }
   }

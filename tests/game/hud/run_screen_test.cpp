@@ -119,20 +119,17 @@ TEST(RunScreenRules, NumbersOfTroops) {
 }
 
 TEST_F(RunScreen, AMainButtonIsRedOnlyWhileItsPressWouldBeGranted) {
-  const auto isRed = [](std::string_view button) {
-    return WidgetNamed(button)->Get<Image>()->Style() == &FrameStyleNamed("main");
-  };
   const std::vector<int> offers = SkillsToLearn(false, 1);
   const int price = Tables().GetSkillsLvid(offers[0], 1)->BuyPrice;
   for (const int gold : {price, price - 1}) {
     Gold() = gold;
     Visit(SkillShop, offers);
-    EXPECT_EQ(isRed("StudySkillGrid[1]/Btn_Button"), gold == price);
+    EXPECT_EQ(IsRed("StudySkillGrid[1]/Btn_Button"), gold == price);
     TapWidget("StudySkill/CloseBtn");
   }
   Gold() = 1000;
   Visit(BuyTroop);
-  EXPECT_FALSE(isRed("BuyTroopSK/Grid[1]/OkBtn")) << "the army has its three troops";
+  EXPECT_FALSE(IsRed("BuyTroopSK/Grid[1]/OkBtn")) << "the army has its three troops";
 }
 
 TEST_F(RunScreen, AShopTeachesForGoldAndEachNewOfferCostsMore) {

@@ -1,5 +1,4 @@
 #include "engine/base/text.h"
-#include "engine/ui/theme.h"
 #include "game/data/text_forms.h"
 #include "game/framework/widgets/skill_widgets.h"
 #include "game/player/guide_marks.h"
@@ -119,27 +118,24 @@ TEST_F(HeroScreen, ALevelAddsWhatThePageHasPromised) {
 }
 
 TEST_F(HeroScreen, AButtonIsRedOnlyWhileItsPressWouldBeGranted) {
-  const auto isRed = [](std::string_view button) {
-    return WidgetNamed(button)->Get<Image>()->Style() == &FrameStyleNamed("main");
-  };
   Open();
   Tap({"shengji_Toggle"});
-  EXPECT_TRUE(isRed("levelUp/upbtn"));
+  EXPECT_TRUE(IsRed("levelUp/upbtn"));
   const int experience = std::exchange(Base().ExpGoin, 0);
   Tap({"levelUp/upbtn"});
   EXPECT_EQ(TakeToast(), "英雄经验不足");
   Base().ExpGoin = experience;
   Hero().heroLv = Player().GetHeroMaxlevel() - 1;
   Tap({"levelUp/upbtn"});
-  EXPECT_FALSE(isRed("levelUp/upbtn"));
-  EXPECT_FALSE(isRed("levelUp/yijianshengji_btn"));
+  EXPECT_FALSE(IsRed("levelUp/upbtn"));
+  EXPECT_FALSE(IsRed("levelUp/yijianshengji_btn"));
   Tap({"levelUp/upbtn"});
   EXPECT_EQ(TakeToast(), Tables().GetLanguageByKey("LevelUpMax"));
 
   Tap({"Dotter_Toggle"});
-  EXPECT_FALSE(isRed("Refine_Btn"));
+  EXPECT_FALSE(IsRed("Refine_Btn"));
   Tap({"skill_defent/Button_inc"});
-  EXPECT_TRUE(isRed("Refine_Btn"));
+  EXPECT_TRUE(IsRed("Refine_Btn"));
 }
 
 TEST_F(HeroScreen, AnAdvanceNeedsLevelGemsAndRoomForAStar) {
