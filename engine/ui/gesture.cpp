@@ -150,7 +150,7 @@ void EndPress(Gesture gesture, bool mayClick) {
   const Press& press = entry.mapped();
   gesture.pressPosition = press.start;
   const Gesture click = OfKind(GestureKind::Click, gesture);
-  const bool clicks = mayClick && !IsSecondOfTwoFingers(gesture.pointer) &&
+  const bool clicks = mayClick && !press.clickable.empty() && !IsSecondOfTwoFingers(gesture.pointer) &&
                       TakersOf(TopHitAt(gesture.position), click) == press.clickable;
   if (clicks) {
     ThePointers().lastClick = {gesture.pointer, gesture.position, Clock::Steady(),

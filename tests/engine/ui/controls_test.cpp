@@ -74,6 +74,22 @@ TEST_F(ControlTest, BackCanBePressedQuicklyPageByPage) {
   }
 }
 
+TEST_F(ControlTest, OfTwoFingersThatLetGoAtOnceTheFirstThatIsOnAButtonClicks) {
+  Open("<row gap='200'><button key='b' size='200 200'/><button key='other' size='200 200'/></row>");
+  for (const char* key : {"b", "other"}) Count(key);
+  const auto letGo = [](Vec2 first, Vec2 second) {
+    for (const EventKind kind : {EventKind::PointerDown, EventKind::PointerUp}) {
+      Point(kind, first, 0);
+      Point(kind, second, 1);
+    }
+  };
+  letGo(MiddleOf("b"), MiddleOf("other"));
+  EXPECT_EQ(clicks_, 1);
+  RunSeconds(0.3f);
+  letGo({5, 5}, MiddleOf("other"));
+  EXPECT_EQ(clicks_, 2) << "the first only steered";
+}
+
 TEST_F(ControlTest, AHandlerMayFailRebindOrDestroyItsButton) {
   Open("<button key='b' size='200 64'/>");
   const Ref<Button> button = Find<Button>("b");
