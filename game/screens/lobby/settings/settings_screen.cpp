@@ -118,8 +118,9 @@ class SetView : public BaseUIView<SetPanelView> {
   // Only the next start applies it.
   static void SwitchFrameRate(bool high) {
     Preferences::SetInt(PreferenceKey::kFrameRate, high ? kHighFrameRate : 0);
-    ShowNotice({.centent = fmt::format("高帧率模式已{}，重启游戏后生效。现在退出吗？", high ? "打开" : "关闭"),
-                .yes = &Application::Quit});
+    const auto quit = &Application::Quit;
+    ShowNotice(
+        {.centent = high ? "高帧率模式打开后，请重启游戏" : "高帧率模式关闭后，请重启游戏", .yes = quit, .no = quit});
   }
 
   void RedeemGiftCode() const {
