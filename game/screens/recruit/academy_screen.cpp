@@ -66,7 +66,7 @@ void ShowCard(Object& widget, const SkillChouKa& drawn) {
   const auto card = BindKeys<SkillRevealCard>(widget);
   const Skills& skill = *drawn.skill;
   card.img_hero_Image->SetSprite(Atlases().GetSprite(AtlasType::Skill, skill.Icon));
-  card.Hero_name_Text->SetText(skill.Name);
+  card.Hero_name_Text->SetText(drawn.SkillZUp ? "" : skill.Name);
   ShowSkillStars(card.herostraobjSet, skill, skill.Level);
   SetChildActiveByIndex(card.pinzhi, skill.Quality - kFirstFramedQuality);
   card.ChouKaZoneYellow->SetActive(skill.Quality >= kFirstShiningQuality);
