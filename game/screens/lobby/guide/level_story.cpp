@@ -110,7 +110,7 @@ void StoryLayer::ShowJuqing(const std::string& name) const {
   const Rec<Story> story = New(BeginStory(name));
   QuqingPart->SetActive(true);
   DestroyChildren(*QuqingGO);
-  Audio().Play("denglubeijing", SoundLayer::BG);
+  Audio().Stop(SoundLayer::BG);
   Service<ILoadAsssetSystem>().InstantiateAsync(name,
                                                 [*this, story](Ref<Object> scene) { TakeScene(*this, *story, scene); });
 

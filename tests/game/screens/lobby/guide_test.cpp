@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/text.h"
+#include "engine/sound/sound.h"
 #include "engine/time/clock.h"
 #include "engine/ui/sight.h"
 #include "game/core/build_settings.h"
@@ -181,6 +182,7 @@ TEST_F(Guide, EveryClosingStoryHasThreeTidyPagesAndBringsItsFollowerOnce) {
   EventLog events({SHOW_GAME_FIGHT_GET_SUICONG});
   for (const int chapter : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 1}) {
     ShowStory(fmt::format("{}_6_end", chapter));
+    EXPECT_THAT(Sounds(), IsEmpty()) << "the music stops";
     for (int page = 1; page <= 3; ++page) {
       EXPECT_TRUE(CanSee(fmt::format("QuqingGO/step{}", page))) << chapter;
       EXPECT_THAT(UntidyThings(), IsEmpty()) << chapter;
