@@ -17,8 +17,7 @@ void SkillInfoPopup::ShowSkillinfo(const Rec<Skills>& skill, SlotNeed need) cons
   herostraobj->Parent()->SetActive(need.needjinjie > 0);
 
   Name_Text->SetText(skill ? skill->Name : "技能槽");
-  SkillDesc_TipsText->SetText(skill ? skill->Detail
-                                    : "技能槽可以自由学习技能，上阵时最多8个主动技能生效，手动施法时只有前6个");
+  SkillDesc_TipsText->SetText(skill ? skill->Detail : "技能槽可以自由学习技能");
   cd_Text->SetText(std::to_string(skill ? skill->Cooldown : 0));
   SkillICon_Image->SetSprite(skill ? Atlases().GetSprite(AtlasType::Skill, skill->Icon)
                                    : Atlases().GetSprite(AtlasType::Common, "img_touming"));
