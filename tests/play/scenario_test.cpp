@@ -248,7 +248,7 @@ TEST(Tidy, RaisesNoFalseAlarm) {
       {"<use part='Window' title='一' size='600 400'/>", ""},
       {"<input size='120 60'>一二三四五六七八</input>", ""},
       {"<text>一</text><box name='TipsPanel' style='toast'>二</box>", ""},
-      {"<text>一，二（三）×4 [1/3] 10.05 12:30</text>", ""},
+      {"<text>一，二（三）×4 [1/3] 10.05 12:30 4.0 +1</text>", ""},
   });
 }
 

@@ -28,7 +28,7 @@ std::string WrongForm(std::string_view text) {
       {std::regex(R"([(\[] ?~|~ ?[)\]])"), "has half-width brackets around Chinese"},
       {std::regex(R"([{}])"), "has a brace"},
       {std::regex(R"((^|[~ ])[*xX] ?[0-9])"), "has no × before a count"},
-      {std::regex(R"((^|[^0-9.])[0-9]+\.0+($|[^0-9.]))"), "has an empty decimal"},
+      {std::regex(R"((^|[^0-9.])[0-9]+\.0+(?![0-9.]| \+))"), "has an empty decimal"},
   };
   const std::string shape = Shape(text);
   for (const auto& [wrong, flaw] : forms) {

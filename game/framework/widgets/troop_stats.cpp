@@ -55,7 +55,7 @@ void ShowTroopStats(Object& object, const Creature& tier, int level, GrowthColou
   ShowTroopStatTexts(object, tier,
                      {.attack = grown(tier.Atk, tier.UpAtk, "", colours.usual),
                       .health = grown(tier.HP, tier.UpHP, "", colours.usual),
-                      .defence = grown(tier.Def, tier.UpDef, "0.#", colours.usual),
+                      .defence = grown(tier.Def, tier.UpDef, "0.0", colours.usual),
                       .magic = tier.Ap != 0 ? grown(tier.Ap, tier.UpAp, "0.#", colours.magic) : "",
                       .range = std::to_string(tier.Range),
                       .speed = std::to_string(tier.Move),
