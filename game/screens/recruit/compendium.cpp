@@ -69,6 +69,7 @@ Compendium::Compendium(CompendiumWidgets widgets) : view_(std::move(widgets)) {
   view_.Infopart.panel->colours.magic = kMagicGrowthColour;
   view_.Infopart.panel->onTierShown = [this](const Creature& tier) {
     view_.Infopart.nongchangroleNum->SetText(GetTroopFarmRoleNumText(tier));
+    view_.Infopart.roleNumText->SetText(Format("初始数量：{0}", tier.Leader));
   };
 }
 

@@ -21,14 +21,14 @@ struct CompendiumItem {
   }
 };
 
-// The troop detail, and the text that only the compendium's has.
+// The troop detail, and the two texts that only the compendium's has.
 struct CompendiumDetail {
   Ref<TroopDetail> panel;
-  Ref<Label> nongchangroleNum;
+  Ref<Label> nongchangroleNum, roleNumText;
 
   void Fields(auto& v) {
     v(".", panel);
-    EMBER_VISIT(v, nongchangroleNum);
+    EMBER_VISIT(v, nongchangroleNum, roleNumText);
   }
 };
 

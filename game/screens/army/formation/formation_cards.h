@@ -30,8 +30,8 @@ struct SubHeroSlot {
 };
 
 struct TroopSlot {
-  // 0 is an empty slot.
-  void Show(int troopId) const;
+  // 0 is an empty slot. The number of units is what this hero can lead.
+  void Show(int troopId, int mainHeroId) const;
 
   Ref<Object> HaveHero, NotAddHero, leveup_tips;
   Ref<Button> Add_Troops_Button, Troops_Button, HaveHero_xiazhenButton_Button, HaveHero_UpButton_Button;

@@ -80,7 +80,7 @@ class FormationView : public BaseUIView<FormationPanelView> {
     view.fuhero1.Show(slots.heroes[1], maxlevel <= kFirstSubHeroLevel);
     view.fuhero2.Show(slots.heroes[2], maxlevel <= kSecondSubHeroLevel);
     ShowCopies(*view.HeroDivideItem, view.fenBingList, slots.troops,
-               [this](Object& item, int troopId) { ShowTroopSlot(item, troopId); });
+               [&](Object& item, int troopId) { ShowTroopSlot(item, troopId, slots.heroes[0]); });
   }
 
   void newPlayerGuideSelectEvent(int step) {
@@ -127,10 +127,10 @@ class FormationView : public BaseUIView<FormationPanelView> {
     SetListener(picker.UpButtonBtn, [this, &picker] { ShowTroopDetail(picker.ShowBaesTroopid); });
   }
 
-  void ShowTroopSlot(Object& item, int troopId) {
+  void ShowTroopSlot(Object& item, int troopId, int mainHeroId) {
     const auto card = BindKeys<TroopSlot>(item);
     const int slot = item.SiblingIndex();
-    card.Show(troopId);
+    card.Show(troopId, mainHeroId);
     for (const Ref<Button>& button : {card.Troops_Button, card.Add_Troops_Button}) {
       SetListener(button, [=, this] {
         LogMessage("formationIndex{},troopsID{}", slot, troopId);
