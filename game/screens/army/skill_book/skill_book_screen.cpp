@@ -1,5 +1,5 @@
 // The skill book: all skills that can be had as books, or the members of one bond, the owned ones first; and beside
-// them the text of the chosen one, at the level of the player's book or at its last. It changes nothing.
+// them the text of the chosen one, at its first level or at its last. It changes nothing.
 #include "engine/ui/scroll_view.h"
 #include "game/data/list_tools.h"
 #include "game/data/tables/all_config_controller.h"
@@ -120,10 +120,7 @@ class SkillView : public BaseUIView<SkillPanelView> {
   void showskil(Rec<Skills> firstLevel, bool atLastLevel) {
     shown_ = firstLevel;
     ismax = atLastLevel;
-    const Rec<PlayerSkillData> book = BookOf(shown_->ID);
-    const Rec<Skills> skill = ismax  ? Tables().GetSkillIDList(shown_->ID).back()
-                              : book ? Tables().GetSkillsLvid(shown_->ID, book->level)
-                                     : shown_;
+    const Rec<Skills> skill = ismax ? Tables().GetSkillIDList(shown_->ID).back() : shown_;
     SetOpenOneAndCloseOneObj(view.right, true, {view.chooseHint});
     view.Skill_Image->SetSprite(Atlases().GetSprite(AtlasType::Skill, skill->Icon));
     view.SkillName_Text->SetText(skill->Name);
