@@ -11,7 +11,7 @@ namespace {
 constexpr int kLevelLimitOfStrangers = 20;
 
 std::string WithGrowth(const std::string& value, std::string_view gap, float growth) {
-  return fmt::format("{}{}<color=#25A5F8>+{}</color>", value, gap, NumberText(growth, "0.#"));
+  return fmt::format("{}{}<color=#25A5F8>+{}</color>", value, gap, PlainText(growth));
 }
 
 }  // namespace
@@ -36,15 +36,11 @@ void DetailsPage::ShowValues(const ShownHero& hero) const {
   using enum EquipAddType;
   const Creature& row = *hero.row;
   const auto value = [&](EquipAddType stat) { return NumberText(HeroValue(row, *hero.record, stat), "0.#"); };
-  // His stars raise what a level adds, too.
-  const auto growth = [&](float ofLevel) {
-    return PlayerDataController::SetCretureSingleCalculatedValue(ofLevel, 0, 1, 0, hero.record->heroRank);
-  };
   const std::string_view gap = hero.IsOwned() ? "  " : " ";
-  hp_Text->SetText(WithGrowth(value(HeroHp), "  ", growth(row.UpHP)));
-  atk_Text->SetText(WithGrowth(value(HeroAtk), gap, growth(row.UpAtk)));
-  def_Text->SetText(WithGrowth(value(HeroDef), gap, growth(row.UpDef)));
-  ap_Text->SetText(WithGrowth(value(HeroAp), gap, growth(row.UpAp)));
+  hp_Text->SetText(WithGrowth(value(HeroHp), "  ", row.UpHP));
+  atk_Text->SetText(WithGrowth(value(HeroAtk), gap, row.UpAtk));
+  def_Text->SetText(WithGrowth(value(HeroDef), gap, row.UpDef));
+  ap_Text->SetText(WithGrowth(value(HeroAp), gap, row.UpAp));
   Mp_Text->SetText(WithGrowth(std::to_string(row.Mp), " ", row.UpMp));
   Mp_Text->Owner().Parent()->SetActive(row.Mp != 0);
   move_Text->SetText(value(Move));

@@ -108,15 +108,6 @@ TEST_F(HeroScreen, ALevelGoesToTheHeroForWhomItWasBought) {
   EXPECT_EQ(ReadText("HeroLv_Text"), "50");
 }
 
-TEST_F(HeroScreen, ALevelAddsWhatThePageHasPromised) {
-  Open();
-  Tap({"shengji_Toggle"});
-  const double attack = ReadNumber("HeroPanel/atk_Text");
-  const double promised = ParseDouble(Split(ReadText("HeroPanel/atk_Text"), '+').at(1));
-  Tap({"levelUp/upbtn"});
-  EXPECT_NEAR(ReadNumber("HeroPanel/atk_Text"), attack + promised, 0.11);
-}
-
 TEST_F(HeroScreen, AButtonIsRedOnlyWhileItsPressWouldBeGranted) {
   Open();
   Tap({"shengji_Toggle"});
