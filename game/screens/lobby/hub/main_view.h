@@ -54,7 +54,6 @@ class MainView : public BaseUIView<MainPanelView> {
 
   // buildings.cpp
   void ShowBuildings();
-  Ref<RunningRoutine> builders_;
 
   // drops.cpp
   void ShowDropTips();

@@ -118,20 +118,15 @@ TEST_F(HubTest, TheSmithyIsBuiltOnceAtLevel15) {
   EXPECT_EQ(Record(OneEventEnums::newPlayerGuide).EventStr, "1|81|83|82");
 }
 
-TEST_F(HubTest, TheBuildersWaitForThePlayersEyes) {
-  const auto hide = {OPEN_TASK_PANEL, CLOSE_MAIN_PANEL}, show = {CLOSE_TASK_PANEL, OPEN_MAIN_PANEL};
-  RunSeconds(1);
-  for (size_t i = 0; i < hide.size(); ++i) {
-    SendEvent(hide.begin()[i]);
-    RunSeconds(5);
-    EXPECT_EQ(Record(OneEventEnums::newPlayerGuide).EventStr, "1");
-    SendEvent(show.begin()[i]);
-    RunSeconds(1);
-  }
-  ShowHub();
+TEST_F(HubTest, BuildingGoesOnWithoutHubAndHall) {
+  const LogCatcher log;
+  ASSERT_FALSE(HasGuideMark(kCampMark));
+  SendEvent(CLOSE_MAIN_PANEL);
+  Destroy(Ref(GameHallManager::Instance->Owner()));
   RunSeconds(3.1f);
   EXPECT_EQ(Record(OneEventEnums::newPlayerGuide).EventStr, "1|81|83");
-  EXPECT_TRUE(CanSee("guyongbytittle"));
+  EXPECT_FALSE(WidgetNamed("troopsBtn_lock")->IsActive());
+  EXPECT_THAT(log.Problems(), IsEmpty());
 }
 
 TEST_F(HubTest, TheTutorialIsCalledAndAnswered) {
