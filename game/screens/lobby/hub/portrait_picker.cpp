@@ -20,7 +20,7 @@ struct PortraitPicker {
   void AddCard(Rec<Portrait> portrait) const {
     const auto card = BustCard::Add(headList, changeIconItem, portrait->Name, portrait->Icon);
     const bool isOwned = OwnsPortrait(portrait->TouXiangId);
-    card.ShowLock(isOwned ? "" : HowToGet(*portrait));
+    card.ShowLock(isOwned ? "" : HowToGet(*portrait, "排行奖励"));
     if (isOwned && portrait->TouXiangId == *selectHeadIcon) card.MarkAsChosen();
     SetListener(card.heroClick_Button, [*this, card, portrait] { Press(card, *portrait); });
   }

@@ -15,6 +15,7 @@ namespace ember {
 namespace {
 
 constexpr int kFirstPortrait = 1;
+constexpr int kGuardPrize = -1, kTowerPrize = -2;  // in place of a price
 
 Rec<PlayerOneEventData> OwnedPortraits() {
   if (!Player().GetFindOneEventData(OneEventEnums::PortraitList))
@@ -41,8 +42,12 @@ Rec<Portrait> PortraitInUse() {
 
 bool OwnsPortrait(int id) { return std::ranges::count(Split(OwnedPortraits()->EventStr, '|'), std::to_string(id)) > 0; }
 
-std::string HowToGet(const Portrait& portrait) {
-  return portrait.Price < 0 ? "排行奖励\n单机不发放" : fmt::format("{}钻石解锁", portrait.Price);
+std::string HowToGet(const Portrait& portrait, std::string_view asPrize) {
+  switch (portrait.Price) {
+    case kGuardPrize: return fmt::format("无尽守护{}", asPrize);
+    case kTowerPrize: return fmt::format("幻境探险{}", asPrize);
+    default: return fmt::format("{}钻石解锁", portrait.Price);
+  }
 }
 
 void OfferPortrait(const Portrait& portrait, std::function<void()> bought) {

@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "game/data/tables/lobby_rows.h"
 
@@ -11,8 +12,8 @@ namespace ember {
 // Of the player: the first when the tables no longer have his.
 Rec<Portrait> PortraitInUse();
 bool OwnsPortrait(int id);
-// Its price. The prizes of rankings have none, and nobody pays them out.
-std::string HowToGet(const Portrait& portrait);
+// Its price; for a prize of a ranking the name of that mode, followed by `asPrize`.
+std::string HowToGet(const Portrait& portrait, std::string_view asPrize);
 // Asks the player, pays, and calls back when it is his.
 void OfferPortrait(const Portrait& portrait, std::function<void()> bought);
 

@@ -22,7 +22,7 @@ constexpr int kFirstId = 1;  // of portraits and of followers: everybody has tha
 
 void AddKingCard(const KingPicker& picker, Rec<Portrait> portrait, Rec<int> chosen) {
   const auto card = BustCard::Add(picker.kingGrid, picker.kingCardObj, portrait->Name, portrait->Icon);
-  card.ShowLock(OwnsPortrait(portrait->TouXiangId) ? "" : HowToGet(*portrait));
+  card.ShowLock(OwnsPortrait(portrait->TouXiangId) ? "" : HowToGet(*portrait, "排行榜奖励获得"));
   SetListener(card.heroClick_Button, [card, portrait, chosen] {
     if (OwnsPortrait(portrait->TouXiangId)) {
       card.MarkAsChosen();

@@ -76,7 +76,7 @@ TEST_F(Profile, APortraitThatIsNotPaidStaysLocked) {
   TapWidget("TroopsUniverBtn");
   TapWidget("king_qiehuan_Button");
   TapWidget("kingGrid[11]/heroClick_Button");
-  EXPECT_EQ(ReadText("kingGrid[11]/lock_Text"), "排行奖励\n单机不发放");
+  EXPECT_EQ(ReadText("kingGrid[11]/lock_Text"), "无尽守护排行榜奖励获得");
   TapWidget("kingGrid[10]/heroClick_Button");
   TapWidget("QUEDINGBtn");
   FinishRequests();
