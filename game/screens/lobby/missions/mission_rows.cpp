@@ -2,8 +2,6 @@
 
 #include <fmt/core.h>
 
-#include <algorithm>
-
 #include "game/framework/panel_keys.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/copies.h"
@@ -29,7 +27,7 @@ void MissionRows::Add(const MissionRowContent& content) const {
   const auto row = BindKeys<MissionRow>(AddCopy(*TaskItem, TaskBookListParent));
   const auto& [id, done, target, state] = content.progress;
   row.TaskTips_Text->SetText(content.name);
-  row.progressBarNum_Text->SetText(GetLargeNumberOf(std::min(done, target)) + "/" + GetLargeNumberOf(target));
+  row.progressBarNum_Text->SetText(GetLargeNumberOf(done) + "/" + GetLargeNumberOf(target));
   row.jinduimg->SetFill(done < target ? static_cast<float>(done) / static_cast<float>(target) : 1);
   SetGoActive(row.HydGo, content.liveness > 0);
   row.HydGo->SetText(fmt::format("活跃+{}", content.liveness));

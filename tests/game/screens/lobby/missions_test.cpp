@@ -54,7 +54,7 @@ TEST_F(Missions, AClaimedRowIsPaidOnceGoesToTheEndAndTakesItsDotsAlong) {
   Player().MissionListStr(kDailyMissions, 10, 3, false);
   TapWidget("TaskBtn");
   ASSERT_TRUE(CanSee("daily_tips") && WidgetNamed("TaskBtn_tips")->IsActive());
-  EXPECT_EQ(ReadText("TaskBookListParent[1]/progressBarNum_Text"), "1/1");
+  EXPECT_EQ(ReadText("TaskBookListParent[1]/progressBarNum_Text"), "3/1");
   TapTwice(kFirstRowsButton);
   PutRewardsAway();
   EXPECT_FALSE(CanSee("daily_tips") || WidgetNamed("TaskBtn_tips")->IsActive());
