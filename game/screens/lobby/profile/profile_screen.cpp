@@ -1,6 +1,4 @@
 // The player's profile: his level, the figure that stands for him, and his follower.
-#include <algorithm>
-
 #include "engine/draw/figure/figure.h"
 #include "game/data/tables/all_config_controller.h"
 #include "game/framework/screen.h"
@@ -56,7 +54,7 @@ class TroopsUniverView : public BaseUIView<TroopsUniverPanelView> {
     const int needed = level ? level->Exp : 0;
     view.playerlv_Text->SetText(std::to_string(player.PlayerLevel));
     view.playerexp_Image->SetFill(needed > 0 ? static_cast<float>(player.PlayerExp) / static_cast<float>(needed) : 1);
-    view.PlayerExpNum_Text->SetText(std::to_string(std::min(player.PlayerExp, needed)));
+    view.PlayerExpNum_Text->SetText(std::to_string(player.PlayerExp));
     view.PlayerExpMaxNum_Text->SetText(fmt::format("/{}", needed));
   }
 

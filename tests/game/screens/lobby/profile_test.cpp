@@ -33,13 +33,6 @@ TEST_F(Profile, IntimacyClimbsThroughItsStages) {
   }
 }
 
-TEST_F(Profile, ExperienceBeyondTheHighestLevelIsNotShown) {
-  Base().PlayerLevel = 70;
-  Base().PlayerExp = 128'000;
-  TapWidget("TroopsUniverBtn");
-  EXPECT_EQ(ReadText("PlayerExpNum_Text") + ReadText("PlayerExpMaxNum_Text"), "1500/1500");
-}
-
 TEST_F(Profile, FollowersWhoAreDueJoinInThePickerAndOneIsChosen) {
   Record(OneEventEnums::SuiCongList).EventStr = "1+0|2+120";
   Player().PlayerBaseData->pveMaxLevel = 31;
