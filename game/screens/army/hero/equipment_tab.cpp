@@ -73,7 +73,6 @@ void EquipmentTab::Press(const Listed& listed) {
   const PlayerItemData& piece = *listed.piece;
   if (!FenJieDetailObj->IsActive()) return ShowCards(listed.piece, getBuweiEquip(*hero_.record, TypeOfPiece(piece)));
   if (IsLocked(piece)) return Tell("locked");
-  if (sale_.Holds(listed.piece)) AllChoose_chooseAllGou->SetActive(false);
   sale_.Flip(listed.piece);
   ShowSale();
 }

@@ -255,7 +255,9 @@ TEST_F(HeroScreen, EqualPiecesAreNeitherLostNorDoubled) {
   ExpectPieces(2, 1);
   Tap({"zhuangbeilist[1]", "down/LockBtn", "down/zhuangbeiBtn"});
   ExpectPieces(3, 0);
-  Tap({"FenJie_Button", "AllChoose_Button", "beibaolist[1]", "AllChoose_Button", "SellChoose_Button"});
+  Tap({"FenJie_Button", "AllChoose_Button", "beibaolist[1]", "AllChoose_Button"});
+  EXPECT_EQ(ReadText("selnum_Text"), "0");
+  Tap({"AllChoose_Button", "SellChoose_Button"});
   ExpectPieces(1, 0);
   EXPECT_EQ(Player().ReturePlayerItemList().front()->lock, 1);
   EXPECT_GT(Base().money, 500'000);
