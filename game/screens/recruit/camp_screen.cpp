@@ -105,7 +105,7 @@ class GuYongBingYingView : public BaseUIView<GuyongbingPanelView> {
 
  private:
   void BindButtons() {
-    SetListener(view.CloseBtn, [this] { view.tujian.self->IsActive() ? CloseCompendium() : Hide(); });
+    SetListener(view.CloseBtn, [this] { Hide(); });
     SetListener(view.help_Button, [this] { view.infotext->SetActive(!view.infotext->IsActive()); });
     SetListener(view.putongchouBtn, [this] { draw_->Buy(OfferOf(nowSelecttype, kInGold)); });
     SetListener(view.gaojichouBtn, [this] { draw_->Buy(OfferOf(nowSelecttype, kInGems)); });
