@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/store/preferences.h"
-#include "engine/time/routine.h"
 #include "game/core/build_settings.h"
 #include "game/core/preference_keys.h"
 #include "game/data/tables/all_config_controller.h"
@@ -22,7 +21,6 @@ namespace {
 using UIToolsHelper::SetGoActive;
 
 constexpr int kRatingLevel = 72;
-constexpr float kSecondsToNextLook = 60;
 
 // Month and day, both ends included.
 struct Festival {
@@ -56,17 +54,9 @@ void MainView::OnShow() {
   UpdateTipsData();
   newPlayerGuideEvent();
   ShowBuildings();
+  SetGoActive(view.XunlianChang_award, IsTrainingRewardReady());
   for (const auto& panel : {view.pingjiapart, view.buduiLibaoPart, view.EquipLibaoPart}) SetGoActive(panel, false);
   ShowOffers();
-  Stop(watch_);
-  watch_ = SelfUIView->StartRoutine(WatchTheClock());
-}
-
-Routine MainView::WatchTheClock() {
-  while (true) {
-    co_await RealSeconds(kSecondsToNextLook);
-    UpdateTipsData();
-  }
 }
 
 void MainView::UpdateUIData() {
@@ -91,7 +81,6 @@ void MainView::UpdateTipsData() {
   SetGoActive(view.TaskBtn_tips, HasClaimableMission(kChapterMissions) || HasClaimableMission(kAchievements) ||
                                      (!IsSteam() && HasClaimableMission(kDailyMissions)));
   ShowSignInButton();
-  SetGoActive(view.XunlianChang_award, IsTrainingRewardReady());
   SetGoActive(view.nphuodongBtn_tips, false);
   BeginFirstWeek();
   // After login this is the first refresh that finds the heroes, troops and skill books which a goal may count.

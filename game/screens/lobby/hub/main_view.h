@@ -41,9 +41,6 @@ class MainView : public BaseUIView<MainPanelView> {
 
   void newPlayerGuideEvent();
   void ShowOffers();
-  // Some dots come by themselves, like that of the training ground's reward.
-  Routine WatchTheClock();
-  Ref<RunningRoutine> watch_;
 
   void BindButtons();
   void BindGates();

@@ -144,17 +144,16 @@ TEST_F(HubTest, TheTutorialIsCalledAndAnswered) {
   EXPECT_THAT(events.Take(), ElementsAre("OPEN_GUYONGBING_PANEL 1"));
 }
 
-TEST_F(HubTest, TheTrainingRewardIsMarkedAfterHalfAnHourAlsoWhileTheHubLiesOpen) {
+TEST_F(HubTest, TheTrainingRewardIsMarkedAfterHalfAnHourUntilThePlayerHasLooked) {
   for (const int seconds : {1799, 1800}) {
     Record(OneEventEnums::Xunlianchang).Extend = Player().NowServerTime() - seconds;
     ShowHub();
     EXPECT_EQ(CanSee("XunlianChang_award"), seconds == 1800);
   }
-  Record(OneEventEnums::Xunlianchang).Extend = Player().NowServerTime() - 1750;
-  ShowHub();
+  TapWidget("XunlianchangBtn");
+  TapWidget("XunlianChangPart/CloseBtn");
+  SendEvent(UPDATE_MAIN_TIPS);
   EXPECT_FALSE(CanSee("XunlianChang_award"));
-  RunSeconds(61);
-  EXPECT_TRUE(CanSee("XunlianChang_award"));
 }
 
 TEST_F(HubTest, TheSignInDotComesBackAtMidnight) {
