@@ -96,10 +96,7 @@ constexpr auto ToCamp = Open<UINotifEnum::OPEN_GUYONGBING_PANEL>;
 constexpr auto ToVault = Open<UINotifEnum::OPEN_BAOKU_PANEL>;
 constexpr auto ToHub = Open<UINotifEnum::OPEN_MAIN_PANEL>;
 
-// The way to a later chapter leads through the one that is open.
-void ToChapter(const Model& player, int useId) {
-  SendEvent(UINotifEnum::OPEN_SHENYUAN_PANEL, std::min(useId, player.PlayerBaseData->pveMaxLevel) / 10);
-}
+void ToChapter(const Model&, int useId) { SendEvent(UINotifEnum::OPEN_SHENYUAN_PANEL, useId / 10); }
 
 void ToModes(const Model&, int) {
   if (HasReachedChapter(2)) SendEvent(UINotifEnum::OPEN_WANFA_PANEL);

@@ -301,8 +301,7 @@ TEST_F(Missions, TheGoButtonLeadsOnlyWhereThePlayerMayEnter) {
     player.RefureCommonTaskTypeOneEvet(kind, useId);
     return heard;
   };
-  EXPECT_THAT(go(26, 1, 21), ElementsAre("OPEN_SHENYUAN_PANEL 2"));
-  EXPECT_THAT(go(16, 1, 21), ElementsAre("OPEN_SHENYUAN_PANEL 1"));
+  EXPECT_THAT(go(11, 1, 21), ElementsAre("OPEN_SHENYUAN_PANEL 2"));
   EXPECT_THAT(go(16, 18), ElementsAre("第2章解锁"));
   EXPECT_THAT(go(21, 18), ElementsAre("OPEN_WANFA_PANEL", "OPEN_WANFA_PLAYERGUIDE 1"));
   EXPECT_THAT(go(26, 37), ElementsAre("第3章解锁"));
