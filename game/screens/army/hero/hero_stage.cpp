@@ -21,7 +21,7 @@ constexpr std::string_view HeroInfoPanelPrefabRoot = "Prefabs/Role_Heroes/InfoPa
 constexpr float HeroInfoPanelAdultScale = 0.68f, HeroInfoPanelQScale = 0.2f;
 constexpr std::string_view kGiantIcon = "DoomsdayFire";
 constexpr float kGiantScale = 1.35f;
-constexpr int kMachineHero = 121;
+constexpr int kHeroWithMark = 121;
 
 constexpr Vec3 kLevelUpPlace{-50, -350, -50};
 constexpr float kLevelUpScale = 120, kLevelUpSeconds = 2;
@@ -71,7 +71,7 @@ void HeroStage::Show(const ShownHero& hero) {
   HeroInfo_camp->SetSprite(Atlases().GetCampIcon(row.Camp));
   feixing->SetActive(row.FlyOrLand == 1);
   notOwned->SetActive(!hero.IsOwned());
-  HeroInfo_jiixecamp->SetActive(row.ID == kMachineHero);
+  HeroInfo_jiixecamp->SetActive(row.ID == kHeroWithMark);
   SetChildActiveByNum(herostraobj, hero.record->heroRank);
   if (std::exchange(figuresOf_, row.ID) == row.ID) return;
   ShowHeroVisual(*heroParent, row);
