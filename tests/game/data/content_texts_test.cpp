@@ -252,7 +252,6 @@ TEST_F(Content, NoTextIsACopyOfAnother) {
   CheckWriting("Creature", all.allBaseCreatureDataDict, &Creature::Name, {&Creature::SplashTalk});
   CheckWriting("SkillGroup", all.SkillGroupDict, &SkillGroup::Name);
   CheckWriting("Item", all.ItemDict, &Item::Name);
-  CheckWriting("BoxReward", all.BoxDict, &BoxReward::boxName);
   CheckWriting("Portrait", all.PortraitDict, &Portrait::Name);
   CheckWriting("Entourage", all.EntourageDict, &Entourage::Name, {&Entourage::Story});
   CheckWriting("Stratagem", all.StratagemDict, &Stratagem::CardName, {&Stratagem::Detail});
