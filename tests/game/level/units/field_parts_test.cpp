@@ -56,7 +56,6 @@ TEST_F(FieldParts, AnEffectGoesBackThreeSecondsAfterItsLastPlay) {
 
 TEST_F(FieldParts, FourSoundsPlayAtATimeAndNoClipTwiceInAMoment) {
   Non3DBattleAudioManager& audio = *Non3DBattleAudioManager::Instance;
-  audio.maxConcurrentSounds = 4;
   for (const auto [frames, playing] : {std::pair{0, 1}, {3, 1}, {3, 2}}) {
     RunFrames(frames);
     audio.RequestAttackSound("troopUpSfx", 1, 0.05f);
