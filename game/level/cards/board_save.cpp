@@ -72,13 +72,9 @@ std::string WholeHand(const GameManager& manager) {
 // For a save that has lost its year.
 int UsualYear(const SavedBoard& board) { return board.heroPlaced ? std::max(board.round - 1, 1) : 0; }
 
-std::vector<int> SkillsInTables(std::vector<int> ids) {
-  std::erase_if(ids, [](int id) { return !Tables().GetSkillsLvid(id, 1); });
-  return ids;
-}
-
 void RestoreProgress(GameManager& manager, const BoardRest& rest) {
-  manager.pools.AllSkills = SkillsInTables(rest.Skills);
+  manager.pools.AllSkills = rest.Skills;
+  std::erase_if(manager.pools.AllSkills, [](int id) { return !Tables().GetSkillsLvid(id, 1); });
   manager.skillGroupManager->activedSkillGroups = rest.Bonds;
   manager.randomEventManager->activeRandomEventBuffs = rest.Buffs;
   for (const auto& [increments, strength] : rest.Elites)
@@ -209,7 +205,6 @@ void CardGameSaveLoad::Save() {
                    manager.PhaseOf<CardUsagePhase>().PlaceHero, WholeHand(manager)};
   BoardRest rest{.RealRound = manager.RealRound(),
                  .Skills = manager.pools.AllSkills,
-                 .Refused = manager.pools.refusedSkills,
                  .Bonds = manager.skillGroupManager->activedSkillGroups,
                  .Buffs = manager.randomEventManager->activeRandomEventBuffs,
                  .IsVisitOver = manager.IsHuanJinVisitOver(),
@@ -239,8 +234,6 @@ bool CardGameSaveLoad::TryRestore() {
   bonds.grantsCards = true;
 
   ResumePlay(manager, *board, rest && rest->IsVisitOver);
-  // After the hand, whose cards are none of them.
-  if (rest) manager.pools.refusedSkills = SkillsInTables(rest->Refused);
   View().ShowGold(ThisRun().migongStone);
   return true;
 }

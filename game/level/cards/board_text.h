@@ -67,7 +67,7 @@ struct KeptCell {
 struct BoardRest {
   int RealRound = 0;
   std::vector<int> Skills;   // that are still to be dealt
-  std::vector<int> Refused;  // that have been dealt in vain
+  std::vector<int> Refused;  // unused; older saves have it
   std::vector<int> Bonds;    // that have granted their cards
   std::vector<RandomEventBuff> Buffs;
   bool IsVisitOver = false;  // a visit in the tower waits for the end of its year

@@ -47,7 +47,6 @@ auto FirstUntaken(auto& entries, auto cardOf, const std::vector<Card>& taken) {
 }  // namespace
 
 std::vector<Card> CardPools::Draw(int count, bool oneOfEach) {
-  if (!HasAvailableRandomSkillCard()) AllSkills = std::exchange(refusedSkills, {});
   const std::array<Pool, 3> order = AnyOf(randCC);
   std::vector<Card> cards;
   for (int i = 0; i < count; ++i) {
@@ -68,20 +67,10 @@ Card CardPools::DrawTroop() {
 }
 
 Card CardPools::DrawSkill() {
-  if (battleSkillTs.empty()) return Dealt(TakeAnyOf(AllSkills));
-  const int first = battleSkillTs.front();
+  if (battleSkillTs.empty()) return SkillCard(TakeAnyOf(AllSkills));
+  const Card first = SkillCard(battleSkillTs.front());
   battleSkillTs.erase(battleSkillTs.begin());
-  return Dealt(first);
-}
-
-Card CardPools::Dealt(int skill) {
-  refusedSkills.push_back(skill);
-  return SkillCard(skill);
-}
-
-void CardPools::NoteTaken(Card card) {
-  const auto dealt = std::ranges::find(refusedSkills, card, SkillCard);
-  if (dealt != refusedSkills.end()) refusedSkills.erase(dealt);
+  return first;
 }
 
 Card CardPools::DrawStratagem() {
@@ -92,10 +81,8 @@ bool CardPools::HasOtherThan(const std::vector<Card>& cards) const {
   const auto holdsOther = [&](const auto& entries, auto cardOf) {
     return FirstUntaken(entries, cardOf, cards) != entries.end();
   };
-  const bool refusedComeBack = !HasAvailableRandomSkillCard();
   return holdsOther(troopFormation, TroopCard) || holdsOther(celueList, StratagemCard) ||
-         holdsOther(battleSkillTs, SkillCard) || holdsOther(AllSkills, SkillCard) ||
-         (refusedComeBack && holdsOther(refusedSkills, SkillCard));
+         holdsOther(battleSkillTs, SkillCard) || holdsOther(AllSkills, SkillCard);
 }
 
 int CardPools::GetRandomTroopCardId() const { return TroopCard(troopFormation.empty() ? 0 : AnyOf(troopFormation)).id; }
@@ -135,9 +122,9 @@ std::optional<Card> CardPools::TryGetUniqueSkillCard(const std::vector<Card>& ta
   for (std::vector<int>* skills : {&battleSkillTs, &AllSkills}) {
     const auto skill = FirstUntaken(*skills, SkillCard, taken);
     if (skill == skills->end()) continue;
-    const int id = *skill;
+    const Card card = SkillCard(*skill);
     skills->erase(skill);
-    return Dealt(id);
+    return card;
   }
   return {};
 }

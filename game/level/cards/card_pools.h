@@ -1,6 +1,5 @@
 // What a level's cards are dealt from: the troops of the formation, the skills of its bonds, and the cards of the
-// active stratagem pools. A skill leaves its pool when it is dealt; if it was not taken, it comes back when no other is
-// left. All others stay. No deal holds a card twice.
+// active stratagem pools. A skill leaves its pool when it is dealt; all others stay. No deal holds a card twice.
 #pragma once
 
 #include <optional>
@@ -26,8 +25,6 @@ class CardPools {
   std::vector<Card> EnsureUniqueEveryTurnCards(const std::vector<Card>& cards);
   // The card that a level's `FirstStratagem` names for this year, if its pool is active.
   std::optional<Card> TryGetFirstStratagem(std::string_view firstStratagem, int year) const;
-  // For each card that joins the hand.
-  void NoteTaken(Card card);
   int GetRandomTroopCardId() const;
   bool HasAvailableRandomSkillCard() const { return !battleSkillTs.empty() || !AllSkills.empty(); }
   // Whether a deal could hold any card but these.
@@ -45,14 +42,12 @@ class CardPools {
   std::vector<int> troopFormation;  // 0 is an empty slot
   std::vector<int> battleSkillTs;   // dealt first, in this order
   std::vector<int> AllSkills;       // a skill of two bonds stands twice
-  std::vector<int> refusedSkills;   // dealt and not taken
   std::vector<Rec<Stratagem>> celueList;
   std::set<int> activatedStratagemPoolIds;
 
  private:
   Card DrawTroop();
   Card DrawSkill();
-  Card Dealt(int skill);
   Card DrawStratagem();
   std::optional<Card> TryGetDifferentEveryTurnCard(CardType preferred, const std::vector<Card>& taken);
   std::optional<Card> TryGetUniqueTroopCard(const std::vector<Card>& taken) const;

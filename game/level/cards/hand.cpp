@@ -94,7 +94,6 @@ std::string CardHand::Text() const {
 }
 
 HandCard CardHand::Numbered(Card card) {
-  Game().pools.NoteTaken(card);
   HandCard held = CardInRun(card);
   held.number = ++lastNumber_;
   return held;

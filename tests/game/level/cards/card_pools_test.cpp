@@ -32,7 +32,6 @@ TEST_F(Dealing, TheFirstDealsHoldOneOfEachAndUseTheSkillsUp) {
   for (int deal = 0; deal < 4; ++deal) {
     const std::vector<Card> cards = pools.Draw(3, true);
     skills.push_back(std::ranges::find(cards, CardType::Skill, &Card::type)->id);
-    pools.NoteTaken({CardType::Skill, skills.back()});
     // The last skill is gone in mid-deal, and the order with it.
     if (deal == 3) break;
     EXPECT_THAT(cards, UnorderedElementsAre(OfType(CardType::Troop), OfType(CardType::Skill),
@@ -41,13 +40,6 @@ TEST_F(Dealing, TheFirstDealsHoldOneOfEachAndUseTheSkillsUp) {
   EXPECT_EQ(skills.front(), 124);
   EXPECT_THAT(skills, UnorderedElementsAre(101, 102, 103, 124));
   EXPECT_THAT(pools.Draw(50, true), Each(Not(OfType(CardType::Skill))));
-}
-
-TEST_F(Dealing, ASkillThatWasNotTakenComesBackWhenNoOtherIsLeft) {
-  while (pools.HasAvailableRandomSkillCard()) pools.Draw(1, false);
-  pools.NoteTaken({CardType::Skill, 102});
-  pools.Draw(0, false);
-  EXPECT_THAT(pools.AllSkills, UnorderedElementsAre(101, 103));
 }
 
 TEST_F(Dealing, WithoutSkillsAndStratagemsTroopsComeAndNoneTwiceInARow) {

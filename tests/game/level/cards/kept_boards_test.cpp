@@ -112,7 +112,6 @@ TEST_F(InTheTower, TheRunComesBackAsItWasLeft) {
     return std::pair(Armies().QueuedReplacements().size(), Armies().QueuedBossRules().size());
   };
   ASSERT_THAT(promised(), Pair(1, 1));
-  ASSERT_THAT(Game().pools.refusedSkills, Not(IsEmpty()));
   Leave();
   const auto texts = [] { return ThisRun().GetCardGameState() + ThisRun().boardRest; };
   const std::string saved = texts();

@@ -114,6 +114,7 @@ TEST(BoardText, KeepsItsForm) {
   EXPECT_EQ(board.cells.at(1), (SavedCell{{1, 0}, CardType::Troop, 1005, 2, 1, 6, 3, 0.5f}));
   EXPECT_EQ(board.cells.at(4).altarStrength, 4);
   EXPECT_EQ(BoardText(board), text);
+  EXPECT_TRUE(TryParseBoardRest(R"({"RealRound":3,"Refused":[101]})"));  // of an older save
 }
 
 TEST(BoardText, ReadsWhatIsLeftOfADamagedOne) {
