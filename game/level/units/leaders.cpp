@@ -147,7 +147,9 @@ void SpawnPlayerC::RefreshLeaderAddTroop(bool isHero) {
 void SpawnPlayerC::HeroUpPower(int percent) { SetPower(*Battle().playerStatus, percent); }
 
 void SpawnPlayerC::TroopUpPower(int percent) {
-  for (const Ref<StatusC>& soldier : SquadSoldiers()) SetPower(*soldier, percent);
+  for (const Ref<StatusC>& soldier : SquadSoldiers()) {
+    if (soldier->summonType == SummonType::normalTroops) SetPower(*soldier, percent);
+  }
 }
 
 void SpawnPlayerC::RefreshLevelUpPower(int percent) {

@@ -214,7 +214,7 @@ void SpawnPlayerC::RejoinSquad(StatusC& unit) {
     soldier->isInControll = squad->front()->isInControll;
     squad->push_back(soldier);
   }
-  unit.levelUpPower = TroopPowerOfRun();
+  if (unit.summonType == SummonType::normalTroops) unit.levelUpPower = TroopPowerOfRun();
   TroopAddAttriDo(*Battle().playerStatus, unit);
   unit.CalculateStatus();
 }

@@ -174,10 +174,10 @@ TEST_F(Factory, HealingAndBoughtPowerReachHeroAndSquads) {
   factory.HeroUpPower(10);
   factory.TroopUpPower(20);
   EXPECT_THAT((std::array{hero.totalHData.Hp, soldier.totalHData.Hp, bought.totalHData.Hp}),
-              ElementsAre(1100, 1200, 1200));
-  bought.curHp = 600;
+              ElementsAre(1100, 1200, 1000));
+  bought.curHp = 500;
   factory.RefreshLevelUpPower(100);
-  EXPECT_EQ(bought.curHp, 1240);
+  EXPECT_EQ(bought.curHp, 1200);
 }
 
 }  // namespace
