@@ -98,10 +98,9 @@ void CardUsagePhase::ShowBossWarning(bool shown) {
   SetSellAreaVisible(true);
 }
 
-// On hard everybody knows how to play.
 void CardUsagePhase::ShowRoundTipIfNeeded() {
   const int kind = manager.KindOfYear(manager.RealRound());
-  const bool isTipYear = kind >= kFirstTipYear && kind <= kLastTipYear && ThisRun().pveNandu == 0;
+  const bool isTipYear = kind >= kFirstTipYear && kind <= kLastTipYear;
   const Rec<Migongzhanshi> row = isTipYear ? Tables().GetMigongZhanShiDataById(kind) : nullptr;
   View().ShowYearTip(row ? row->Explain : "");
 }

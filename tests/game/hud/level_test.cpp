@@ -75,13 +75,6 @@ TEST_F(HudInLevel, TheStripKeepsTheRunningYearUnderItsDigit) {
   EXPECT_EQ(items.Child(18)->LocalScale(), Vec3(1));
 }
 
-TEST_F(HudInLevel, TheFirstLevelTeachesHowToPlayButNotOnHard) {
-  for (const int difficulty : {0, 1}) {
-    SitDown({.difficulty = difficulty});
-    EXPECT_EQ(CanSee("RoundTip"), difficulty == 0);
-  }
-}
-
 TEST_F(HudInLevel, APauseStopsEveryPhaseAndGivesSpeedTwoBack) {
   SitDownStrong({.years = "1|5|12|6|1"});
   TapWidget("Speed2");
