@@ -102,8 +102,10 @@ void SkillWindowC::AddOrUpdatePlayerSkill(std::string_view entry, bool isUpSkill
     }
     Book(HighestRow(id, levels));
     FinishBookChange();
-    if (isNew) NewStudySkills.push_back(id);
-    AddSkillFetter(id);  // what a soldier knows by birth counts from here on
+    if (isNew) {
+      NewStudySkills.push_back(id);
+      AddSkillFetter(id);
+    }
     if (id == kKnowledgeSkill) Battle().RegisterKnowledgeSkillUnit(*myStatuss);
   }
 }

@@ -94,9 +94,7 @@ Verdict JudgeSkill(int id, const MyGrid& cell) {
   if (!cell.HoldsUnits()) return {false, kNeedsUnits};
   if (cell.HoldsTroop() && skill->LimitUnit == kHeroesOnly) return {false, "该技能只能英雄学习！"};
   if (!cell.HoldsTroop() && skill->LimitUnit == kTroopsOnly) return {false, "该技能只能部队学习！"};
-  const SkillWindowC& book = *cell.Units[0]->skillWindow;
-  if (cell.HoldsTroop() && book.LevelOf(id) >= skill->Level) return {false, "该部队已掌握此技能！"};
-  return {book.CanLearn(*skill), "最多拥有8个主动技能！"};
+  return {cell.Units[0]->skillWindow->CanLearn(*skill), "最多拥有8个主动技能！"};
 }
 
 void PlaySkill(int id, MyGrid& cell) {

@@ -10,7 +10,6 @@
 #include "game/level/cards/card_effects.h"
 #include "game/level/cards/play_card.h"
 #include "game/level/units/unit_manager.h"
-#include "game/player/player_data_controller.h"
 #include "tests/game/level/cards/at_the_board.h"
 
 namespace ember {
@@ -73,17 +72,6 @@ TEST_F(OnTheBoard, ASkillForWhichThereIsNoSlotIsRefused) {
   for (int skill = 126; active.size() < SkillWindowC::kSlots; ++skill) Lay(CardText({CardType::Skill, skill}), 2, 2);
   EXPECT_FALSE(CanPlayCard({CardType::Skill, 142}, Cell(2, 2)));
   for (const int skill : {101, 126}) EXPECT_TRUE(CanPlayCard({CardType::Skill, skill}, Cell(2, 2))) << skill;
-}
-
-TEST_F(OnTheBoard, WhatASquadKnowsByBirthItLearnsOnlyBetterAndThenItCountsForTheBond) {
-  Lay("1+2007", 1, 2);
-  for (const char* skill : {"2+101", "2+103"}) Lay(skill, 2, 2);
-  const Card known{CardType::Skill, 104};
-  EXPECT_FALSE(CanPlayCard(known, Cell(1, 2)));
-  EXPECT_TRUE(CanPlayCard(known, Cell(2, 2)));
-  Player().GetPlayerSkillBookDataList()[known.id] = New(PlayerSkillData{.skillId = known.id, .level = 2});
-  Lay(CardText(known), 1, 2);
-  EXPECT_EQ(Game().skillGroupManager->GetActiveSkillGroup(), 1);
 }
 
 TEST_F(OnTheBoard, MergingGrowsATroopTwice) {
