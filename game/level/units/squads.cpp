@@ -173,8 +173,9 @@ void SpawnPlayerC::DoJinHuaModel(int baseTroopId) {
   const int id = TroopIdToTrue(baseTroopId);
   const int count = SoldiersFor(ThisRun().zongLeader, CreatureOf(id)->Leader);
   ChangeRunTroop(baseTroopId, [&](RunTroop& troop) { troop.count = troop.most = count; });
+  CalCeBaseData(cacheTroopDataDict[id], CreatureOf(id), TroopLevelOf(id), 1);  // the army's panel shows the fallen too
   const std::optional<int> place = SquadOf(baseTroopId);
-  if (!place) return SpawnOneTeamTroops(FreeTroopIndex(), id, count, SummonType::normalTroops, {});
+  if (!place) return;
   const Squad evolved = MakeSoldiers(TroopIndexOf(*place), id, count, SummonType::normalTroops);
   for (const Ref<AIfriendC>& old : std::exchange(troopAiFriendList[*place], evolved)) Destroy(Ref(old->Owner()));
   cacheTroopDataDict[id] = FirstOf(evolved).baseHData;

@@ -676,10 +676,9 @@ TEST_F(Squads, TheyGrowEvolveFallAndComeBack) {
   EXPECT_EQ(Factory().FindBattleTroopById(1001).Hp, Kind(1002)->HP);
   run.SetTroopJinHua(1001);
   Factory().DoJinHuaModel(1001);
-  ASSERT_THAT(Factory().troopAiFriendList, SizeIs(2)) << "the fallen evolve too";
-  EXPECT_EQ(SquadAt(1)[0]->characterId, 1003);
+  EXPECT_EQ(Factory().FindBattleTroopById(1001).Hp, Kind(1003)->HP) << "the fallen evolve too";
   Factory().FuHuoTroops(1001, 2);
-  EXPECT_THAT(SquadAt(1), SizeIs(3));
+  EXPECT_THAT(SquadAt(1), SizeIs(2));
 
   StatusC& opponent = *SquadAt(1)[0];
   Factory().pvpTroopUpLvDict[1001] = 2;
