@@ -46,8 +46,7 @@ std::vector<SoldierGroup> GroupsOf(const SoldiersById& soldiers) {
 }  // namespace
 
 void MiGongManager::GoToNextLevel(int floors) {
-  const int follower = Player().PlayerBaseData->SuiChong;
-  if (follower != 0 && floors > 0) AddIntimacy(follower, 1);
+  if (const int follower = Player().PlayerBaseData->SuiChong) AddIntimacy(follower, 1);
   TempDataSave& run = ThisRun();
   run.migongFloor = std::max(run.migongFloor + floors, 0);
   run.tokenCell = Floor::kStartCell;

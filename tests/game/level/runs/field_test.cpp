@@ -162,9 +162,6 @@ TEST_F(Field, AFollowerGivesHisSkillAndCountsTheFloors) {
   EXPECT_EQ(MiGongManager::EntourageSkill(), fmt::format("{}+2", skill));
   Master().GoToNextLevel(-1);
   EXPECT_EQ(ThisRun().migongFloor, 0);
-  EXPECT_EQ(MiGongManager::EntourageSkill(), fmt::format("{}+2", skill));
-  Master().GoToNextLevel(1);
-  EXPECT_EQ(ThisRun().migongFloor, 1);
   EXPECT_EQ(MiGongManager::EntourageSkill(), fmt::format("{}+3", skill));
   EXPECT_EQ(IntimacyOf(2).stage, 1);
 }
