@@ -71,8 +71,6 @@ void MapSpawner::SpawnSingleMonster(Object& startTrans, std::string_view monster
     if (isJingYing) GiveAura(unit);
     factory->SetMiGongMonsterData(creature, unit, isSpecail ? diffcult * 2 : diffcult, isSpecail, monsterNum, "",
                                   false);
-    // The rest of a prize that they share.
-    if (isSpecail && i == 0) unit.stoneReward += SpawnPlayerC::SpRewardStone(creature->Quality) % monsterNum;
   }
 }
 
