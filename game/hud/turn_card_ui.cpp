@@ -122,8 +122,7 @@ bool TurnCardUI::Discard(Ref<CardItem> card) {
 void TurnCardUI::PromptOrFinish() {
   if (choice_->remaining <= 0 || Cards().empty()) return FinishEventCardSelection();
   if (TipText)
-    TipText->SetText(
-        Format(choice_->discards ? "请选择{0}张要丢弃的卡牌" : "请选择战利品，剩余{0}", choice_->remaining));
+    TipText->SetText(Format(choice_->discards ? "请选择卡牌丢弃{0}" : "请选择战利品，剩余{0}", choice_->remaining));
 }
 
 void TurnCardUI::FinishEventCardSelection() {

@@ -153,7 +153,7 @@ TEST_F(HudOffers, ADiscardBringsHalfThePriceAndADoublePressTakesNoNeighbour) {
   TapPoint(farm);
   TapPoint(farm);
   EXPECT_EQ(Gold(), gold + 25 / 2);
-  SeeText("TipText", "请选择1张要丢弃的卡牌");
+  SeeText("TipText", "请选择卡牌丢弃1");
   Tap(Hud().EventCardUi->Cards()[1]);
   EXPECT_EQ(HandNow(), "2+124|1+1001|2+131|2+101|2+102");
   EXPECT_EQ(endings, 1);
@@ -200,7 +200,7 @@ void TakeChoice(const std::vector<Rec<RougeEvent>>& event, int choice) {
   int refunds = 0;
   ASSERT_TRUE(RunUntil([&] {
     if (const auto cards = Hud().EventCardUi->Cards(); !cards.empty()) {
-      refunds += ReadText("TipText").ends_with("要丢弃的卡牌") ? cards[0]->Refund() : 0;
+      refunds += ReadText("TipText").starts_with("请选择卡牌丢弃") ? cards[0]->Refund() : 0;
       cards[0]->Select();
     }
     return std::exchange(Game().PhaseOf<EventPhase>().ChooseSelect, false);
