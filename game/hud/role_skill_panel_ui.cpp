@@ -8,18 +8,15 @@
 #include "game/combat/battle_scene.h"
 #include "game/combat/unit/status.h"
 #include "game/data/tables/all_config_controller.h"
-#include "game/data/wan_fa_type.h"
 #include "game/framework/atlas_controller.h"
 #include "game/hud/creature_icon.h"
 #include "game/hud/named_buttons.h"
 #include "game/hud/unit_sheet.h"
 #include "game/level/cards/board.h"
 #include "game/level/cards/buildings.h"
-#include "game/level/cards/card_effects.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"
 #include "game/level/runs/temp_data_save.h"
-#include "game/level/units/unit_manager.h"
 
 namespace ember {
 namespace {
@@ -27,14 +24,6 @@ namespace {
 const RegisterComponent<RoleSkillPanelUi> kRegistered("RoleSkillPanelUi");
 
 constexpr float kScrollStep = 120;
-
-// Soldiers get these when a fight starts; who looks at one before sees them already. An arena board is stored without
-// them.
-void GiveTeamBonuses() {
-  if (IsArenaMode(PlayMode())) return;
-  Game().skillEffectManager->RefreshBattleUnitAttributeSkillCache();
-  Armies().RefreshPlayerGridBattleUnitAttributeBonus();
-}
 
 // A troop tells how many people have gathered for its next soldier.
 std::string NameOf(const StatusC& unit, Ref<MyGrid> cell) {
@@ -67,7 +56,6 @@ void RoleSkillPanelUi::SetCardUsagePhaseActive(bool active) {
 
 void RoleSkillPanelUi::ShowForUnit(Ref<StatusC> unit, Ref<MyGrid> cell) {
   if (!unit || !CanOpenUnitPanel()) return;
-  GiveTeamBonuses();
   OpenAt(cell ? cell : FindGridForUnit(unit));
   BindUnit(*unit, currentGrid_);
 }

@@ -34,7 +34,7 @@ class SkillEffectManager : public Component {
   static void GetRandomCard(int count);
   static void ReduceRandomCard(int count);
 
-  // Team bonuses (team_bonuses.cpp): percents, from the passives that the board held when they were last counted.
+  // Team bonuses (team_bonuses.cpp): percents, from the passives that the board held when the fight began.
 
   void RefreshBattleUnitAttributeSkillCache();
   void CacheBattleUnitAttributeSkill(const Rec<Skills>& skill);

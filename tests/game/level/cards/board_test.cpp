@@ -4,7 +4,6 @@
 #include "game/data/tables/all_config_controller.h"
 #include "game/hud/battle_card_ui.h"
 #include "game/hud/card_item.h"
-#include "game/hud/role_skill_panel_ui.h"
 #include "game/level/cards/bonds.h"
 #include "game/level/cards/buildings.h"
 #include "game/level/cards/card_effects.h"
@@ -280,17 +279,6 @@ TEST_F(OnTheBoard, LeadersAddUpAndOfTeamPassivesTheBestCounts) {
   EXPECT_EQ(UnitOn(1, 2).troopAddAttri.farAtkUp, 20);
   EXPECT_EQ(UnitOn(1, 2).curHp, archers);
   EXPECT_NEAR(UnitOn(2, 1).curHp, 1.2 * spearmen, 1);
-}
-
-TEST_F(OnTheBoard, TheInfoPanelTellsTheValuesOfTheComingFight) {
-  Lay("1+2001", 1, 2);
-  Lay("1+1001", 2, 1);
-  for (const char* card : {"2+145", "2+158", "2+163", "2+198"}) Lay(card, 2, 2);
-  RoleSkillPanelUi::Instance->ShowForGrid(Cell(1, 2));
-  const BaseHData archers = UnitOn(1, 2).totalHData, spearmen = UnitOn(2, 1).totalHData;
-  BeginFight();
-  EXPECT_EQ(UnitOn(1, 2).totalHData, archers);
-  EXPECT_EQ(UnitOn(2, 1).totalHData, spearmen);
 }
 
 TEST_F(OnTheBoard, ATroopsKnowledgeRaisesTheHerosMagicOnce) {
