@@ -27,7 +27,6 @@
 #include "game/hud/turn_card_ui.h"
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"
-#include "game/level/runs/mode_rules.h"
 #include "game/level/runs/temp_data_save.h"
 
 namespace ember {
@@ -87,8 +86,7 @@ void MiGongUI::ShowNowBoshu() {
 
 // The line is written behind a boss too, since his fall uncovers it.
 void MiGongUI::ShowLevelName() {
-  levelNameText->SetText(ThisLevel()->Name);
-  if (Rules().hasFloors) WriteLevelLine(ThisRun().huanjinNandu, ThisRun().migongFloor + 1, "层");
+  WriteLevelLine(ThisRun().huanjinNandu, ThisRun().migongFloor + 1, "层");
   ShowBossPanel(Battle().nowbossid != 0);
 }
 

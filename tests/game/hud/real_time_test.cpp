@@ -126,7 +126,7 @@ TEST_F(HudInRealTime, ABossWhoFallsUncoversAWrittenLevelLine) {
   EXPECT_FALSE(CanSee("topInfoPanel"));
   Hud().CloseBossHpShow();
   RunFrames(2);
-  SeeText("levelNameText", ThisLevel()->Name);
+  SeeText("levelNameText", "*第 1 层");
 }
 
 TEST_F(HudInRealTime, TheHerosBarMovesOnWhileTimeStands) {
