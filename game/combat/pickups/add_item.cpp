@@ -48,8 +48,8 @@ bool HasRoomForFoundPiece() {
 
 int DrawFoundAmount(int amount) {
   const Ref<StatusC> hero = Battle().playerStatus;
-  const float share = 1 + (hero ? hero->baseSkillAttr.jingjixue : 0) / 100.f;
-  return Truncate(RandomFloat(0.8f * amount, 1.2f * amount) * share);
+  const int drawn = Truncate(RandomFloat(0.8f * amount, 1.2f * amount));
+  return drawn * (100 + (hero ? hero->baseSkillAttr.jingjixue : 0)) / 100;
 }
 
 void AddItemC::SetRewardStart(const PickupEntry& entry, float flySpeed) {

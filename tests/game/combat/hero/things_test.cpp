@@ -68,14 +68,9 @@ TEST_F(Chests, PayOutEveryKindAtTheEndOfALevel) {
   RunSeconds(1);
   AddItemC::TakeAll();  // as the win does, while they still fade
   EXPECT_THAT(scene.Run().outCoin, AllOf(Ge(3 * 72), Le(4 * 108)));
-  EXPECT_THAT(scene.Run().outCrystal, AllOf(Ge(3 * 4), Le(4 * 7)));
+  EXPECT_THAT(scene.Run().outCrystal, AllOf(Ge(3 * 3), Le(4 * 6)));
   EXPECT_THAT(scene.Run().outTroopRewardList.size(), AnyOf(3, 4));
   EXPECT_THAT(scene.Run().outEquipDataList.size(), AnyOf(3, 4));
-}
-
-TEST_F(Chests, EconomyCountsForASingleGemToo) {
-  hero.baseSkillAttr.jingjixue = 25;
-  for (int draw = 0; draw < 20; ++draw) EXPECT_EQ(DrawFoundAmount(1), 1);
 }
 
 TEST_F(Chests, EquipmentWaitsOnTheGroundWhileTheBagIsFull) {

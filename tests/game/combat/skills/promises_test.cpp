@@ -438,7 +438,7 @@ const Promise kPromises[] = {
     {"少弹射#次", [](Trial& t, N n) { return t.scene.tanSheXiShouList[0] == n[0]; }},
     {"技能冷却延长#秒", [](Trial& t, N n) { return t.scene.zhiYueMoFaList[0] == n[0]; }},
     {"每支部队多出#名", [](Trial& t, N n) { return t.holder.baseSkillAttr.tiancishenbing == n[0]; }},
-    {"金币与钻石多#%", [](Trial& t, N n) { return t.holder.baseSkillAttr.jingjixue == n[0]; }},
+    {"金币多#%", [](Trial& t, N n) { return t.holder.baseSkillAttr.jingjixue == n[0]; }},
     {"多得#枚战场金币", [](Trial& t, N n) { return t.holder.baseSkillAttr.buchaqian == n[0]; }},
 };
 // clang-format on
