@@ -38,20 +38,6 @@ std::vector<RewardEntry> Multiplied(std::vector<RewardEntry> rewards, int times)
   return rewards;
 }
 
-std::vector<RewardEntry> Summed(const std::vector<RewardEntry>& rewards) {
-  std::vector<RewardEntry> sums;
-  for (const RewardEntry& reward : rewards) {
-    const auto isSame = [&](const RewardEntry& sum) { return sum.type == reward.type && sum.id == reward.id; };
-    const auto sum = std::ranges::find_if(sums, isSame);
-    if (reward.type != RewardType::Item || sum == sums.end()) {
-      sums.push_back(reward);
-    } else {
-      sum->count = ClampedSum(sum->count, reward.count);
-    }
-  }
-  return sums;
-}
-
 int GemsForDamage(int units) { return PrizeFor(units, kGemsByDamage); }
 int BoxForDamage(int units) { return PrizeFor(units, kBoxByDamage); }
 

@@ -26,8 +26,6 @@ enum LevelReward {
 std::vector<RewardEntry> RewardsOf(const Migong& level, LevelReward which);
 // Each of them so many times.
 std::vector<RewardEntry> Multiplied(std::vector<RewardEntry> rewards, int times);
-// An item that stands there several times becomes one sum.
-std::vector<RewardEntry> Summed(const std::vector<RewardEntry>& rewards);
 // The player's own experience, beside them.
 inline constexpr int kExpOfCampaignWin = 20;
 

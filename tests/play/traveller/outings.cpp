@@ -127,9 +127,7 @@ void VisitEndlessMode(const EndlessWay& mode) {
   if (ReadNumber(named("wujinpataNum_Text")) == 0) return;
   if (sweeps && place <= std::ssize(mode.buttons) && CanPress(named("left_Button"))) Press(named("left_Button"));
   Press(named(mode.buttons.at(place - 1 - sweeps)));
-  if (!sweeps) return Try(named("tiaozhanBtn"), next);
-  Press(named("saodangBtn"));
-  PressAndSettle("QUEDINGBtn");
+  sweeps ? PressAndSettle(named("saodangBtn")) : Try(named("tiaozhanBtn"), next);
 }
 
 int Tickets() { return Player().GetFindOneEventData(OneEventEnums::RuchangjuanNum)->Extend; }

@@ -2,7 +2,6 @@
 
 #include "engine/base/number.h"
 #include "engine/store/preferences.h"
-#include "game/core/event_bodies.h"
 #include "game/core/events.h"
 #include "game/data/rewards.h"
 #include "game/data/tables/all_config_controller.h"
@@ -58,9 +57,7 @@ void EndlessMode::OpenLevelPanel(int levelId) {
   ShowAttempts();
   SetGoActive(saodangBtn, levelId < rules_->NextLevel());
   SetListener(saodangBtn, [this, levelId] {
-    if (!HasAttempt()) return;
-    ShowNotice({.centent = "扫荡会用掉今天的一次挑战机会，是否继续",
-                .yes = [this, levelId] { payment_ = Sweep(this, levelId); }});
+    if (HasAttempt()) payment_ = Sweep(this, levelId);
   });
   SetListener(tiaozhanBtn, [this, levelId] {
     if (!HasAttempt()) return;
@@ -107,8 +104,7 @@ Task<> EndlessMode::Sweep(const EndlessMode* mode, int levelId) {
   mode->SpendAttempt();
   const Rec<Migong> level = Tables().GetMigongDataById(levelId);
   const std::string ofFloors = Tables().GetHuanJingOrShouhuAwardByLevel(levelId, level->DiffcultId);
-  const std::string rewards = RewardGroup(level->BossReward, kClearReward) + "|" + ofFloors;
-  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardListText(Summed(ParseRewardList(rewards))));
+  SendEvent(UINotifEnum::OPEN_AWARD_PANEL, RewardGroup(level->BossReward, kClearReward) + "|" + ofFloors);
 }
 
 }  // namespace ember

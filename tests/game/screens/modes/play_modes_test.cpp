@@ -133,7 +133,7 @@ TEST_F(PlayModes, ARefusedAwardSpendsNeitherTicketNorAttemptNorRun) {
   Play("tap SaodangBtn");
   SeeToast("服务器*");
   Play("tap CloseMapInfoBtn; tap CloseBtn; tap CloseBtn; tap middle_wujinpata_Button; tap ptBtn");
-  Play("tap wujinpataPart/saodangBtn; tap QUEDINGBtn");
+  Play("tap wujinpataPart/saodangBtn");
   SeeToast("服务器*");
   SaveTowerRun(203, 12);
   Play("tap wujinpataPart/xuanzhecloseBtn; tap emengBtn; wait 0.5; tap QUXIAOBtn");
@@ -152,7 +152,7 @@ TEST_F(PlayModes, SweepsAndRunsOfTheGuardWarShareThreeAttempts) {
   const int gems = Base().crystal;
   Play("tap wanfaBtn; tap middle_shouhuzhan_Button; tap left_Button; tap left_Button; tap icon_Button");
   for (int sweep = 0; sweep < 2; ++sweep) {
-    Play("tap shouhuzhanPart/saodangBtn; tap QUEDINGBtn; wait 1; count AwardList 2");
+    Play("tap shouhuzhanPart/saodangBtn; wait 1; count AwardList 4");
     CloseRewards();
   }
   EXPECT_EQ(Base().crystal, gems + 2 * 140);
