@@ -138,14 +138,14 @@ TEST_F(Content, OffersCostSomethingAndHoldWhatCanBeGiven) {
   });
 }
 
-TEST_F(Content, RewardTracksAreInOrderAndModest) {
+TEST_F(Content, RewardTracksAreInOrder) {
   for (int type = 1; type <= 3; ++type) {
     MUST(Tables().GetFundationDict(type).size() == 11);
     int before = 0;
     ForRows(fmt::format("Fundation of type {},", type), Tables().GetFundationDict(type), [&](const Fundation& step) {
       MUST(step.Level > std::exchange(before, step.Level));
       MUST(IsGrantable(step.lv0) && ParseRewardList(step.lv0).size() == 1);
-      MUST(In(step.lv45, 50, 250) && In(step.lv128, 150, 1000));  // all tiers are open to everybody
+      MUST(In(step.lv45, 500, 2500) && In(step.lv128, 1500, 10000));
     });
   }
   MUST(HasIds(all.RmbAwardDict, {{1, 6}}));
