@@ -40,7 +40,6 @@ void RunBag::showbeibao() {
 void RunBag::Press(const Piece& piece) {
   if (!FenJieDetailObj->IsActive()) return showEquipinfo(piece);
   if (piece->lock == 1) return;
-  if (sale_.Holds(piece)) AllChoose_chooseAllGou->SetActive(false);
   sale_.Flip(piece);
   showbeibao();
 }

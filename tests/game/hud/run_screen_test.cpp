@@ -360,10 +360,11 @@ TEST_F(RunScreen, ALockedPieceIsNeverSold) {
   }
   EXPECT_EQ(ReadNumber("selnum_Text"), SalePrice(Tables(), *Player().ReturePlayerItemList()[0]));
   TapWidget("AllChoose_Button");
-  const int price = ReadNumber("selnum_Text");
   TapWidget("equip_Content[1]");
   TapWidget("AllChoose_Button");
-  EXPECT_EQ(ReadNumber("selnum_Text"), price);
+  EXPECT_EQ(ReadNumber("selnum_Text"), 0);
+  TapWidget("AllChoose_Button");
+  const int price = ReadNumber("selnum_Text");
   TapWidget("SellChoose_Button");
   FinishRequests();
   EXPECT_EQ(ReadText("beibaonum_Text"), "1/50");

@@ -111,6 +111,8 @@ TEST_F(Vault, ABagOverItsLimitShowsAndSellsFifty) {
   TapWidget("FenJie_Button");
   TapWidget("equip_Content[1]/have_Image_Button");
   TapWidget("AllChoose_Button");
+  EXPECT_EQ(ReadText("beibaopart/priceText"), "0");
+  TapWidget("AllChoose_Button");
   TapWidget("querenBtn");
   EXPECT_EQ(ReadText("beibaonum_Text"), "3/50");
 }
