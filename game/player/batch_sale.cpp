@@ -6,6 +6,11 @@
 #include "game/data/tables/all_config_controller.h"
 
 namespace ember {
+namespace {
+
+constexpr int kGoldOfAQuality = 50;
+
+}  // namespace
 
 bool BatchSale::Holds(const Rec<PlayerItemData>& piece) const { return std::ranges::count(fenjieList, piece) > 0; }
 
@@ -20,6 +25,14 @@ void BatchSale::TickAll(const Records<PlayerItemData>& pieces) {
 int BatchSale::Price() const {
   int sum = 0;
   for (const Rec<PlayerItemData>& piece : fenjieList) sum = ClampedSum(sum, SalePrice(Tables(), *piece));
+  return sum;
+}
+
+int BatchSale::Estimate() const {
+  int sum = 0;
+  for (const Rec<PlayerItemData>& piece : fenjieList) {
+    sum += kGoldOfAQuality * Tables().GetItemDataDictByID(piece->itemid)->Quality;
+  }
   return sum;
 }
 

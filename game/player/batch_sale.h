@@ -13,6 +13,8 @@ class BatchSale {
   // These pieces, and no others.
   void TickAll(const Records<PlayerItemData>& pieces);
   int Price() const;
+  // By quality alone, as the bags outside the vault name it.
+  int Estimate() const;
   // The pieces leave the bag at once; the gold comes with the reply.
   void Sell();
 

@@ -33,7 +33,7 @@ void RunBag::showbeibao() {
     cell.have_sel->SetActive(sale_.Holds(piece));
     SetListener(cell.have_Image_Button, [this, piece] { Press(piece); });
   }
-  selnum_Text->SetText(std::to_string(sale_.Price()));
+  selnum_Text->SetText(std::to_string(sale_.Estimate()));
   ShowPromise(SellChoose_Button, !sale_.IsEmpty());
 }
 

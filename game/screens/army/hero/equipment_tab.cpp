@@ -137,7 +137,7 @@ void EquipmentTab::ChooseAll(bool chosen) {
 
 void EquipmentTab::ShowSale() const {
   for (const auto& [piece, mark] : equilist) mark->SetActive(sale_.Holds(piece));
-  selnum_Text->SetText(std::to_string(sale_.Price()));
+  selnum_Text->SetText(std::to_string(sale_.Estimate()));
   ShowPromise(SellChoose_Button, !sale_.IsEmpty());
 }
 
