@@ -42,7 +42,7 @@ bool IsMaintenanceNight() {
 
 // Why he cannot enter it now: empty when he can.
 std::string_view RefusalOf(const DailyEvent& event) {
-  if (event.mode == WanFaType::JiXieWuJing && IsMaintenanceNight()) return "机械狂潮维护中，6点开放";
+  if (event.mode == WanFaType::JiXieWuJing && IsMaintenanceNight()) return "机械狂潮维护中";
   if (event.AttemptsLeft() <= 0) return kNoAttemptLeft;
   const bool isBagFull = Player().ReturePlayerItemList().size() >= kBagLimit;
   if (event.mode == WanFaType::OnlyBossEquip && isBagFull) return Tables().GetLanguageByKey("PackageFullError");

@@ -65,7 +65,7 @@ TEST_F(DailyEvents, TheTroopFollowsTheDayOfTheMonth) {
 TEST_F(DailyEvents, TheMachinesRestOnTuesdayUntilSix) {
   SetClock(1, 6, 5, 59);
   Play("tap huodongBtn; tap jixie_Button");
-  SeeToast("机械狂潮维护中，6点开放");
+  SeeToast("机械狂潮维护中");
   EXPECT_FALSE(IsRed("jixie_Button"));
   SetClock(1, 6, 6);
   Play("tap jixie_Button; gone HuodongPanel");
