@@ -23,7 +23,6 @@ constexpr int kFullMusicVolume = 81;         // -4 dB
 constexpr int kFullEffectVolume = 51;        // -8 dB
 constexpr int kCutMilliseconds = 40;
 constexpr double kMusicFadeSeconds = 0.4;
-constexpr double kMusicRiseSeconds = 0.3;
 constexpr double kPitchStep = 0.05;  // The mixer cannot shift pitch, so each step is a resampled copy.
 
 using Chunk = std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)>;
@@ -99,8 +98,7 @@ class MixerDevice : public SoundDevice {
   // The mixer's own fade would make the next start wait for it.
   void FollowMusic(const Sound* music, float gain, double seconds) override {
     const SoundId wanted = music ? music->id : 0;
-    if (music && music->loop && music->clip == musicClip_ && Mix_PlayingMusic()) musicSound_ = wanted;
-    fade_ = std::min(1.0, fade_ + seconds * (wanted == musicSound_ ? 1 / kMusicRiseSeconds : -1 / kMusicFadeSeconds));
+    if (wanted != musicSound_) fade_ -= seconds / kMusicFadeSeconds;
     if (wanted != musicSound_ && (fade_ <= 0 || !Mix_PlayingMusic())) return ChangeMusic(music, gain);
     if (wanted == musicSound_) musicGain_ = gain;
     Mix_VolumeMusic(VolumeOf(musicGain_ * fade_, kFullMusicVolume));
@@ -131,11 +129,8 @@ class MixerDevice : public SoundDevice {
     return chunk.get();
   }
 
-  // A loop goes on where it was left: fights and card phases are short, and would only ever sound its first bars.
   void ChangeMusic(const Sound* music, float gain) {
-    if (music_) places_[musicClip_] = Mix_GetMusicPosition(music_.get());
     music_.reset();
-    musicClip_ = music ? music->clip : nullptr;
     musicSound_ = music ? music->id : 0;
     musicGain_ = gain;
     fade_ = 1;
@@ -143,19 +138,14 @@ class MixerDevice : public SoundDevice {
     const std::string file = music->clip->FileName(0);
     music_.reset(Mix_LoadMUS((folder_ / file).c_str()));
     if (!music_) return LogUnreadable(file);
-    const double place = music->loop ? places_[musicClip_] : 0;
-    if (place > 0) fade_ = 0;
-    Mix_VolumeMusic(VolumeOf(gain * fade_, kFullMusicVolume));
+    Mix_VolumeMusic(VolumeOf(gain, kFullMusicVolume));
     Mix_PlayMusic(music_.get(), music->loop ? -1 : 1);
-    if (place > 0) Mix_SetMusicPosition(place);
   }
 
   std::filesystem::path folder_;
   std::map<std::pair<std::string, int>, Chunk> chunks_;
   std::array<SoundId, kChannels> channelSounds_{};
   Music music_{nullptr, Mix_FreeMusic};
-  const SoundClip* musicClip_ = nullptr;
-  std::map<const SoundClip*, double> places_;  // Seconds into each piece.
   SoundId musicSound_ = 0;
   float musicGain_ = 0;
   double fade_ = 1;

@@ -158,34 +158,6 @@ TEST_F(Source, AMissingFileIsLoggedOnce) {
   CloseSoundDevice();
 }
 
-TEST(SoundDevice, ALoopGoesOnWhereItWasLeft) {
-  if (!FindClip("inbattle")) GTEST_SKIP() << "built without music";
-  setenv("SDL_AUDIODRIVER", "dummy", true);
-  const Ref<SoundSource> source = MakeSource();
-  source->loop = true;
-  source->Play("inbattle");
-  ASSERT_TRUE(OpenSoundDevice());
-  RunFrames();
-  Mix_SetMusicPosition(30);
-  source->Play("building");
-  RunSeconds(0.5f);
-  EXPECT_LT(Mix_GetMusicPosition(nullptr), 20);
-
-  source->Play("inbattle");
-  RunSeconds(0.5f);
-  EXPECT_GE(Mix_GetMusicPosition(nullptr), 30);
-  EXPECT_LT(Mix_VolumeMusic(-1), 81);
-  RunSeconds(0.3f);
-  EXPECT_EQ(Mix_VolumeMusic(-1), 81);
-
-  // Another piece that never sounded, as in a year without a fight, does not interrupt it.
-  source->Play("building");
-  source->Play("inbattle");
-  RunFrames();
-  EXPECT_EQ(Mix_VolumeMusic(-1), 81);
-  CloseSoundDevice();
-}
-
 TEST(SoundDevice, TakesUpMusicDucksItAndFadesItFrameByFrame) {
   if (!FindClip("inbattle")) GTEST_SKIP() << "built without music";
   setenv("SDL_AUDIODRIVER", "dummy", true);
