@@ -18,7 +18,6 @@ namespace {
 const RegisterComponent<LoggerManager> kRegistered("LoggerManager");
 
 constexpr size_t kMostWaiting = 1000;
-constexpr uintmax_t kMostBytes = 1 << 20;
 constexpr const char* kLevelNames[] = {"Log", "Warning", "Error", "Exception"};
 
 std::string EntryText(const LogEntry& entry) {
@@ -41,12 +40,6 @@ class LogWriter {
   }
 
  private:
-  void BeginAnewWhenFull() const {
-    std::error_code missing;
-    const auto size = std::filesystem::file_size(file_, missing);
-    if (!missing && size > kMostBytes) std::filesystem::resize_file(file_, 0, missing);
-  }
-
   void HandleLog(const LogEntry& entry) {
     if (!Contains(entry.text, tag_)) return;
     queueLogs.push_back(EntryText(entry));
@@ -56,7 +49,6 @@ class LogWriter {
 
   void WriteLocal() {
     try {
-      BeginAnewWhenFull();
       if (queueLogs.empty()) AppendToFile(file_, "");
       for (; !queueLogs.empty(); queueLogs.pop_front()) AppendToFile(file_, queueLogs.front());
     } catch (const Failure&) {

@@ -277,14 +277,6 @@ TEST(LogFile, IsReadWholeOrSaysWhyNot) {
   EXPECT_THAT(logger->ReadLogFile(), testing::StartsWith("日志文件读取错误:"));
 }
 
-TEST(LogFile, BeginsAnewAboveOneMegabyte) {
-  for (const size_t before : {1 << 20, (1 << 20) + 1}) {
-    WriteFile(LogFile(), std::string(before, 'x'));
-    EXPECT_TRUE(RunInOwnProcess([] { MakeLogger(""); }));
-    EXPECT_EQ(file_size(LogFile()) > before, before == 1 << 20);
-  }
-}
-
 TEST(LogFile, EntriesThatStillWaitAreWrittenOnQuitting) {
   Application::Begin();
   MakeLogger("TAG='' maxCount='50'");
