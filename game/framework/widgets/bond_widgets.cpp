@@ -84,14 +84,6 @@ BondRow ShowBondRow(Object& object, const SkillGroup& bond, size_t count) {
   return row;
 }
 
-BondRow ShowBondOfRun(Object& object, const SkillGroup& bond, size_t count) {
-  const BondRow row = ShowBondRow(object, bond, count);
-  if (std::cmp_less(count, bond.SkillNum)) return row;
-  row.bg_Image->SetStyle("chosen");
-  row.SkillName_Text->SetText(BondProgressText(bond, count));
-  return row;
-}
-
 void ShowBondFilter(Object& object, std::function<void(int)> chosen) {
   const auto filter = BindKeys<Filter>(object);
   ShowCopies(*filter.zuheitem, filter.jiban_Content, Tables().GetSkillGroupList(), [&](Object& copy, const auto& bond) {

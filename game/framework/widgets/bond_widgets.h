@@ -33,8 +33,6 @@ struct BondRow {
 
 // Without its members. `count` is how many of them the caller counts.
 BondRow ShowBondRow(Object& row, const SkillGroup& bond, size_t count);
-// In a run, where a complete one takes effect and is red.
-BondRow ShowBondOfRun(Object& row, const SkillGroup& bond, size_t count);
 
 // Lists all bonds, and leaves the filter shown or hidden as it is. A press on one hides it and tells the bond's ID.
 void ShowBondFilter(Object& filter, std::function<void(int bondId)> chosen);

@@ -130,7 +130,7 @@ void RunSkillsTab::showSkill() const {
   noBonds->SetActive(bonds.empty());
   ShowCopies(*zuheitem, SkillzuheList, bonds, [](Object& row, const auto& held) {
     const SkillGroup& bond = *Tables().GetSkillGroupData(held.first);
-    ShowBondOfRun(row, bond, held.second.size()).ShowMembers(bond, held.second);
+    ShowBondRow(row, bond, held.second.size()).ShowMembers(bond, held.second);
   });
 }
 

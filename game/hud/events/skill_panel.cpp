@@ -174,7 +174,7 @@ void SkillShopPanel::ShowJinengZhuheInStudySkill() const {
   }
   bondBlock->SetActive(!bonds.empty());
   ShowCopies(*zuheitem, SkillzuheList, bonds, [](Object& row, const auto& bond) {
-    ShowBondOfRun(row, *Tables().GetSkillGroupData(bond.first), bond.second);
+    ShowBondRow(row, *Tables().GetSkillGroupData(bond.first), bond.second);
   });
 }
 

@@ -8,7 +8,6 @@
 #include "engine/time/clock.h"
 #include "engine/ui/image.h"
 #include "engine/ui/sight.h"
-#include "engine/ui/theme.h"
 #include "game/combat/battle_scene.h"
 #include "game/combat/skills/skill_window.h"
 #include "game/combat/unit/status.h"
@@ -194,17 +193,11 @@ TEST_F(RunScreen, AChestIsFreeButKeepsBothLimits) {
   EXPECT_THAT(UntidyInBothWidths(), IsEmpty());
 }
 
-TEST_F(RunScreen, ACompleteBondIsRedAndItsSkillTakesOneOfTheSixButtons) {
-  const auto redBonds = [] {
-    return std::ranges::count(WidgetNamed("StudySkill/SkillzuheList")->GetAllBelow<Image>(), &FrameStyleNamed("chosen"),
-                              [](const Ref<Image>& image) { return image->Style(); });
-  };
+TEST_F(RunScreen, TheSkillThatABondGrantsTakesOneOfTheSixButtons) {
   std::vector<int> offers{109, 135, 148, 181};
   std::ranges::copy(SkillsToLearn(true, 6), std::back_inserter(offers));
   Visit(BoxSkill, offers);
-  EXPECT_EQ(redBonds(), 0);
   for (size_t card = 0; card < offers.size(); ++card) Learn(card);
-  EXPECT_EQ(redBonds(), 1);
   EXPECT_TRUE(Master().GetHeroAllSkill().contains(608));
   EXPECT_EQ(Battle().playerSkillWindow->zhudongSkillDict.size(), 6);
 }
