@@ -35,7 +35,7 @@ using UIToolsHelper::SetListener;
 
 const RegisterComponent<UIGameOverScreen> kRegistered("UIGameOverScreen");
 
-constexpr float kLeastExpSeconds = 1;
+constexpr float kExpShowSeconds = 1;
 
 void CloseHud() {
   SendEvent(UINotifEnum::CLOSE_GAME_FIGHT_PANEL);
@@ -115,11 +115,9 @@ void UIGameOverScreen::ShowHeroes(const std::vector<HeroGain>& heroes) {
   }
 }
 
-// A new level is announced when the bar has shown how it was reached.
 Routine UIGameOverScreen::AddTeamExp(ExpGain gained) {
   winTeamItem->SetHeroExpInfo(gained);
-  co_await Seconds(kLeastExpSeconds);
-  co_await Until([this] { return winTeamItem->IsAtEnd(); });
+  co_await Seconds(kExpShowSeconds);
   couniteBtn->interactable = true;
   if (gained.newLv > gained.oldLv) {
     SendEvent(UINotifEnum::OPEN_LEVELUP_PANEL, LevelUpInfo{gained.oldLv, gained.newLv});

@@ -24,7 +24,6 @@ class WinRewardItem : public Component {
 class ExpRow : public Component {
  public:
   void Step() override;
-  bool IsAtEnd() const { return curLv == endLv && curExpFactor == endExpFactor; }
 
   EMBER_FIELDS(expSlider, heroLvText, expText, flash)
 
@@ -40,6 +39,7 @@ class ExpRow : public Component {
   float curExpFactor = 0;
 
  private:
+  bool IsAtEnd() const { return curLv == endLv && curExpFactor == endExpFactor; }
   void TakeStep();
 
   int endLv = 1;
