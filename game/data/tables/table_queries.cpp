@@ -40,14 +40,14 @@ UpgradeCost CostOf(const AllConfigController& tables, int quality, int level, in
 }
 
 std::string SummonStatsText(const Creature& creature) {
-  const std::string stats = fmt::format("命{}，攻{}，防{}", creature.HP, creature.Atk, creature.Def);
-  return creature.Ap == 0 ? stats : fmt::format("{}，法{}", stats, creature.Ap);
+  const std::string stats = fmt::format("（命{}）（攻{}）（防{}）", creature.HP, creature.Atk, creature.Def);
+  return creature.Ap == 0 ? stats : fmt::format("{}（法{}）", stats, creature.Ap);
 }
 
 std::string GainedStatsText(const Creature& creature, float factor) {
   const auto gain = [&](int stat) { return Truncate(static_cast<float>(stat) * factor); };
-  const std::string stats = fmt::format("攻+{}，防+{}", gain(creature.Atk), gain(creature.Def));
-  return creature.Ap == 0 ? stats : fmt::format("{}，法强+{}", stats, gain(creature.Ap));
+  const std::string stats = fmt::format("（攻+{}）（防+{}）", gain(creature.Atk), gain(creature.Def));
+  return creature.Ap == 0 ? stats : fmt::format("{}（法强+{}）", stats, gain(creature.Ap));
 }
 
 template <class Row>
@@ -179,9 +179,9 @@ std::string AllConfigController::GetBianShenDetail(int skillid, int creatureId, 
   if (!creature || !(summons || transforms)) return "";
   std::string text = summons ? SummonStatsText(*creature) : GainedStatsText(*creature, addFactor);
   for (const auto& [id, level] : ParseSkillSlots(creature->Skill)) {
-    if (const Rec<Skills> skill = GetSkillsLvid(id, level)) text += fmt::format("，{}{}级", skill->Name, level);
+    if (const Rec<Skills> skill = GetSkillsLvid(id, level)) text += fmt::format("|{}{}", skill->Name, level);
   }
-  return "（" + text + "）";
+  return text;
 }
 
 OrderedMap<int, std::vector<int>> AllConfigController::GetSkillGroupDictList() const {

@@ -300,7 +300,7 @@ TEST_F(Content, ATransformationSaysWhatTheFightGives) {
     const Rec<Creature> shape = In(skill.ID, 301, 349) ? Tables().GetBaseCreatureDataByID(skill.BuffBase) : nullptr;
     if (!shape) return;
     const int attack = PercentOf(shape->Atk, skill.BuffBase2), defence = PercentOf(shape->Def, skill.BuffBase2);
-    MUST(Contains(SkillDescription(skill), fmt::format("攻+{}，防+{}", attack, defence)));
+    MUST(Contains(SkillDescription(skill), fmt::format("攻+{}）（防+{}", attack, defence)));
   });
 }
 

@@ -155,9 +155,9 @@ TEST(Tables, ATransformationTellsWhatItBrings) {
   Tables().TakeTable("Skills", R"([{"ID":5,"Name":"撕咬"}])");
   Tables().TakeTable("Creature", R"([{"ID":1,"HP":900,"Atk":99,"Def":50,"Skill":"5+2|6+1"},
                                      {"ID":2,"Atk":10,"Ap":30,"Skill":0}])");
-  EXPECT_EQ(Tables().GetBianShenDetail(568, 1, 0.5f), "（命900，攻99，防50，撕咬2级）");
-  EXPECT_EQ(Tables().GetBianShenDetail(301, 1, 0.5f), "（攻+49，防+25，撕咬2级）");
-  EXPECT_EQ(Tables().GetBianShenDetail(349, 2, 0.5f), "（攻+5，防+0，法强+15）");
+  EXPECT_EQ(Tables().GetBianShenDetail(568, 1, 0.5f), "（命900）（攻99）（防50）|撕咬2");
+  EXPECT_EQ(Tables().GetBianShenDetail(301, 1, 0.5f), "（攻+49）（防+25）|撕咬2");
+  EXPECT_EQ(Tables().GetBianShenDetail(349, 2, 0.5f), "（攻+5）（防+0）（法强+15）");
   EXPECT_EQ(Tables().GetBianShenDetail(350, 1, 0.5f), "");
   EXPECT_EQ(Tables().GetBianShenDetail(306, 9, 0.5f), "");
 }
