@@ -148,10 +148,7 @@ std::optional<Floor> HuanJinMap::LayOut() {
 
 void HuanJinMap::Fill(Floor& floor) {
   const std::vector<int> pools = UsableEventPools();
-  size_t turn = (CurLevel() - 1) * RandomEventCount.y;  // none comes again before the others have had theirs
-  const auto makeEvent = [&] {
-    return pools.empty() ? CellContent() : CellContent{GridType::Event, pools[turn++ % pools.size()]};
-  };
+  const auto makeEvent = [&] { return pools.empty() ? CellContent() : CellContent{GridType::Event, RandomOf(pools)}; };
   AssignRandomGridTypes(floor, {.events = RandomEventCount,
                                 .enemies = EnemyEventCount,
                                 .rewards = RewardEventCount,
@@ -175,8 +172,6 @@ std::vector<int> HuanJinMap::UsableEventPools() const {
   } else if (pools.empty()) {
     LogWarning("幻境事件格生成失败：EventMapping 中没有可用的 RougeEvent PoolId。");
   }
-  const SeededDraws draws = DrawsOfFloor(0);
-  Shuffle(pools);
   return pools;
 }
 

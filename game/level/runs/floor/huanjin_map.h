@@ -75,7 +75,7 @@ class HuanJinMap : public Component {
   void ClearGeneratedGrids();
   std::optional<Floor> LayOut();
   void Fill(Floor& floor);
-  std::vector<int> UsableEventPools() const;  // in an order that lasts for the run
+  std::vector<int> UsableEventPools() const;
   void GoOnAsLeft();
 
   bool StepTowards(int cell);

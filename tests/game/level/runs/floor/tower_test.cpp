@@ -173,19 +173,6 @@ TEST_F(Tower, AShopComesEverySecondOrThirdFloor) {
   }
 }
 
-TEST_F(Tower, NoEventComesAgainWhileOthersAreLeft) {
-  StartLevel({.id = kTower});
-  std::vector<int> events;
-  for (int level = 1; level <= 10; ++level) {
-    SkipToFloor(level);
-    for (const FloorCell& cell : TowerMap().CurrentFloor().cells) {
-      if (cell.content.EventId != 0) events.push_back(cell.content.EventId);
-    }
-  }
-  EXPECT_GE(events.size(), 10);
-  EXPECT_EQ(std::set(events.begin(), events.end()).size(), events.size());
-}
-
 TEST_F(Tower, AFullBagLeavesAPieceOnItsCell) {
   Tables().GetMigongDataById(kTower)->BoxAndMonsterReward = "1:1:1";
   EnterTower(GridType::Reward);
