@@ -30,13 +30,6 @@ bool IsEnemy(const UnitManager::HuanJinEnemy& enemy) {
   return boss && boss->difficulty > 0;
 }
 
-// On a soldier's strength, for a leader whom an event promises. He comes alone, and the tower sends larger groups
-// rather than stronger soldiers.
-float LeaderFactor() {
-  if (!IsTower()) return 1;
-  return static_cast<float>(GroupSizeOfYear(ThisRun().migongFloor).units) / GroupSizeOfYear(0).units;
-}
-
 }  // namespace
 
 bool UnitManager::EnsureBattleConfigLoaded() {
@@ -123,7 +116,7 @@ void UnitManager::ApplyPromises() {
   }
   for (const NextEnemyBossRule& rule : std::exchange(nextEnemyBossRules_, {})) {
     preparedIsBoss_ ? ReplaceBoss(preparedEnemyFormation, rule)
-                    : AddBoss(preparedEnemyFormation, rule, difficulty * LeaderFactor(), ThisLevel()->BossSkill);
+                    : AddBoss(preparedEnemyFormation, rule, difficulty, ThisLevel()->BossSkill);
   }
 }
 

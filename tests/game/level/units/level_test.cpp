@@ -563,7 +563,7 @@ TEST_F(ArmiesInALevel, TheTowersLeadersGoByTheirFloorAndNotByTheStopsBefore) {
     return Armies().preparedEnemyFormation;
   };
   Armies().AddNextEnemyBossRule(3007, 1.2f);
-  EXPECT_FLOAT_EQ(meet("1001+2", false).back().Dif, 1.2f * ofFloor * 8 / 5) << "its groups are 8 strong, the first 5";
+  EXPECT_FLOAT_EQ(meet("1001+2", false).back().Dif, 1.2f * ofFloor);
 
   const EnemyFormation guarded = meet("2207+1", true);
   EXPECT_THAT(guarded, SizeIs(5));
