@@ -102,9 +102,7 @@ class TempDataSave : public SingletonOne<TempDataSave>, public RunValues, public
   std::string GetCurHuanJinInfo() const;
   bool CheckIsBossLevel() const;
   bool CheckNextIsBoss() const;
-  // What hard makes of an ordinary year, and of a captain and his escort: twice him would be a wall.
   float GetZhuXianNanDu() const { return pveNandu == 1 ? 2 : 1; }
-  float GetZhuXianBossNanDu() const { return pveNandu == 1 ? 1.5f : 1; }
   bool CanPay(int price) const { return migongStone >= price; }
   int GetJinHuaNum(int baseTroopId) const;
   void SetTroopJinHua(int baseTroopId) { ++jinhuaDict[baseTroopId]; }

@@ -84,7 +84,6 @@ bool UnitManager::PrepareYear() {
     preparedEnemyFormation = BuildTowerFormation();
   } else if (preparedIsBoss_) {
     preparedEnemyFormation = BuildBossFormation(level->BossLib, level->BossMonster, level->BossSkill);
-    for (EnemyFormationGroup& group : preparedEnemyFormation) group.Dif *= ThisRun().GetZhuXianBossNanDu();
   } else if (year < std::ssize(TroopLib.troops)) {
     preparedEnemyFormation = BuildEnemyFormation(TroopLib.troops[year], 0);
   } else {

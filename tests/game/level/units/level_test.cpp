@@ -323,19 +323,6 @@ TEST_P(ElitesInALevel, ComeAsPromisedBeforeOrAfterThePreview) {
 }
 INSTANTIATE_TEST_SUITE_P(Levels, ElitesInALevel, testing::Values(14, 95));
 
-TEST_F(ArmiesInALevel, OnHardTheCaptainAndHisEscortAreStronger) {
-  Start(34, "51|51");
-  Armies().RefreshEnemyPreview();
-  const EnemyFormation normal = Armies().preparedEnemyFormation;
-  ASSERT_THAT(normal, Not(IsEmpty()));
-  ThisRun().pveNandu = 1;
-  SetYear(2);
-  Armies().RefreshEnemyPreview();
-  for (size_t i = 0; i < normal.size(); ++i) {
-    EXPECT_FLOAT_EQ(Armies().preparedEnemyFormation.at(i).Dif, normal[i].Dif * 1.5f);
-  }
-}
-
 TEST_F(ArmiesInALevel, ABossStandsLargeInTheMiddleWithRingAndBar) {
   const Rec<Migong> level = Tables().GetMigongDataById(13);
   level->BossLib = "6001+1";
