@@ -49,7 +49,7 @@ double PercentFallen() {
 void ScaleEnemies(int levelId, double factor) {
   Migong& level = *Tables().GetMigongDataById(levelId);
   level.Difficult *= factor;
-  if (level.LevelType != WanFaType::HuanJin) ScaleFields(level.BossLib, '+', 1, factor);
+  ScaleFields(level.BossLib, '+', 1, factor);
   ScaleFields(level.BossMonster, '+', RulesOfMode(level.LevelType).isRealTime ? 1 : 3, factor);
   if (level.LevelType == WanFaType::HuanJin || level.LevelType == WanFaType::WuJing)
     ScaleFields(level.TroopLib, '#', 2, factor);

@@ -30,7 +30,7 @@ struct Migong {
   int DiffXiShu = 0;      // percent of the enemies' attack, defence and magic
   std::string TroopLib;   // which enemies come; each mode has its own form
   std::string ThreeStar;  // two goals joined by "#"
-  std::string BossLib;    // "creature+strength", which in the tower is beside the others of his floor
+  std::string BossLib;    // "creature+strength"; in the tower he is as strong as his floor
   std::string BossSkill;  // a skill list
   int BossMonsterNum = 0;
   std::string BossMonster;

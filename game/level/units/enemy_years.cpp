@@ -5,7 +5,6 @@
 #include "game/level/cards/game_manager.h"
 #include "game/level/level_parts.h"
 #include "game/level/level_view.h"
-#include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/temp_data_save.h"
 #include "game/level/units/level_links.h"
 #include "game/level/units/unit_manager.h"
@@ -95,15 +94,11 @@ bool UnitManager::PrepareYear() {
   return true;
 }
 
-// A boss stands among troops of his floor. They are as strong as he, and the same whenever he is met.
 EnemyFormation UnitManager::BuildTowerFormation() const {
   const HuanJinEnemy& enemy = currentHuanJinEnemy;
-  if (!enemy.isBoss) return BuildEnemyFormation(enemy.troopData, enemy.difficulty);
-  const int floor = ThisRun().migongFloor + 1;
-  const SeededDraws draws = DrawsOfFloor(floor);
-  std::vector<std::string> escort = Split(TryCreateHuanJinEnemyTroopData(floor).value().troopData, '|');
-  for (std::string& group : escort) group += fmt::format("+1+{}", enemy.difficulty);
-  return BuildBossFormation(enemy.troopData, Join(escort, "|"), ThisLevel()->BossSkill);
+  const Rec<Migong> level = ThisLevel();
+  return enemy.isBoss ? BuildBossFormation(enemy.troopData, level->BossMonster, level->BossSkill)
+                      : BuildEnemyFormation(enemy.troopData, enemy.difficulty);
 }
 
 // They wait until this year's formation is prepared.

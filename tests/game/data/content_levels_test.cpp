@@ -50,7 +50,7 @@ void CheckBoss(const Migong& level) {
   if (level.BossMonster == "0") return;
   double groups = 0;
   for (const auto& escort : Entries(level.BossMonster, "+", 4)) {
-    MUST(IsCreature(escort[0]) && escort[1] >= 1 && escort[2] >= 1 && escort[3] > 0);
+    MUST(IsCreature(escort[0]) && escort[1] >= 1 && escort[2] >= 1 && escort[3] >= 0);
     groups += escort[2];
   }
   MUST(groups <= 8);
@@ -139,8 +139,9 @@ void CheckEndless(const Migong& level) {
   CheckBoss(level);
   MUST(RewardGroups(level) == 2 && Each(Split(level.BossReward, '#'), IsGrantable));
   if (level.LevelType != 1) return;
-  MUST(level.BossMonster == "0" && level.BoxAndMonsterReward != "0");
-  MUST(In(Entries(level.BossLib, "+", 2)[0][1], 1.5, 2));  // beside the others of his floor
+  MUST(level.BoxAndMonsterReward != "0");
+  // His escort is as strong as the floor.
+  MUST(Each(Entries(level.BossMonster, "+", 4), [](const auto& escort) { return escort[3] == 0; }));
 }
 
 void CheckMachines(const Migong& level) {

@@ -65,10 +65,9 @@ std::optional<CellContent> TryPrepareBossGridData(int level) {
     LogError("幻境Boss事件生成失败：无法计算第 {} 层Boss强度。", level);
     return {};
   }
-  const float strength = *difficulty * boss->difficulty;
   return CellContent{.gridType = GridType::Enemy,
-                     .EnemyTroopData = fmt::format("{}+{}", boss->id, ShortestText(strength)),
-                     .EnemyDifficulty = strength,
+                     .EnemyTroopData = fmt::format("{}+{}", boss->id, ShortestText(*difficulty)),
+                     .EnemyDifficulty = *difficulty,
                      .IsBossEnemy = true};
 }
 

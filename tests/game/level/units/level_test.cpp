@@ -552,10 +552,8 @@ TEST_F(ArmiesInALevel, TheTowersLeadersGoByTheirFloorAndNotByTheStopsBefore) {
   Armies().AddNextEnemyBossRule(3007, 1.2f);
   EXPECT_FLOAT_EQ(meet("1001+2", false).back().Dif, 1.2f * ofFloor);
 
-  const EnemyFormation guarded = meet("2207+1", true);
-  EXPECT_THAT(guarded, SizeIs(5));
-  EXPECT_THAT(guarded.back(), FieldsAre(testing::_, 8, testing::_, 2 * ofFloor, false, ""));
-  EXPECT_EQ(meet("2207+1", true), guarded);
+  ThisLevel()->BossMonster = "1001+2+3+0";
+  EXPECT_THAT(meet("2207+1", true), SizeIs(4)) << "he and his escort";
 }
 
 TEST_F(ArmiesInALevel, EachStepOfANightmaresDifficultyMakesEnemiesATenthStronger) {

@@ -19,6 +19,7 @@
 #include "game/level/runs/floor/huanjin_map.h"
 #include "game/level/runs/migong_manager.h"
 #include "game/level/runs/temp_data_save.h"
+#include "game/level/units/unit_manager.h"
 #include "game/player/player_data_controller.h"
 #include "game/records/service/record_store.h"
 #include "tests/game/support/in_a_level.h"
@@ -96,6 +97,7 @@ TEST_F(Tower, ABossBarsTheGateUntilHeIsBeaten) {
   WalkTowards(Gate());
   const int boss = TowerMap().currentPlayerGrid;
   ASSERT_TRUE(On(boss).IsBossEnemy);
+  EXPECT_EQ(On(boss).EnemyDifficulty, Armies().TryGetHuanJinEnemyDifficulty(4));
   const Ref<Figure> figure = WidgetNamed(fmt::format("HuanjinGrid_{}/Boss", boss))->Get<Figure>();
   EXPECT_EQ(figure->Data(), FindFigure("f_rider_Lv2")) << "who is seen is who fights";
   WalkTowards(Gate());
