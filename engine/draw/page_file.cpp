@@ -17,20 +17,20 @@ namespace ember {
 namespace {
 
 constexpr std::string_view kIndexMark = "atlas1";
-constexpr std::uint32_t kPageMark = 0x31677065;
+constexpr uint32_t kPageMark = 0x31677065;
 constexpr int kLargestSide = 16384;
 
 struct PageHead {
-  std::uint32_t mark = kPageMark;
-  std::int32_t width = 0, height = 0;
-  std::array<std::uint32_t, kPageLevels> bytes{};  // of each packed level; 0 where the file has none
+  uint32_t mark = kPageMark;
+  int32_t width = 0, height = 0;
+  std::array<uint32_t, kPageLevels> bytes{};  // of each packed level; 0 where the file has none
 };
 
 bool IsSide(int pixels) { return pixels > 0 && pixels <= kLargestSide; }
 
 bool ReadSprite(std::istream& in, SpriteEntry& sprite) {
   in >> std::quoted(sprite.name) >> sprite.page >> sprite.x >> sprite.y >> sprite.width >> sprite.height;
-  in >> sprite.density >> sprite.origin_x >> sprite.origin_y;
+  in >> sprite.density >> sprite.originX >> sprite.originY;
   for (float& side : sprite.slice) in >> side;
   for (float& side : sprite.out) in >> side;
   return static_cast<bool>(in >> sprite.opaque >> sprite.hollow);
@@ -55,21 +55,21 @@ std::optional<PackedLevel> ReadPackedLevel(const std::filesystem::path& file, in
   if (!in || head.mark != kPageMark || level < 0 || level >= kPageLevels) return std::nullopt;
   if (!IsSide(head.width) || !IsSide(head.height)) return std::nullopt;
   PackedLevel packed{head.width >> level, head.height >> level, {}};
-  if (head.bytes[level] > ZSTD_compressBound(std::size_t{4} * packed.width * packed.height)) return std::nullopt;
+  if (head.bytes[level] > ZSTD_compressBound(size_t{4} * packed.width * packed.height)) return std::nullopt;
   for (int skipped = 0; skipped < level; ++skipped) in.seekg(head.bytes[skipped], std::ios::cur);
   packed.bytes.resize(head.bytes[level]);
   if (!in.read(packed.bytes.data(), std::ssize(packed.bytes))) return std::nullopt;
   return packed;
 }
 
-bool Unpack(const PackedLevel& packed, std::span<std::uint32_t> into) {
+bool Unpack(const PackedLevel& packed, std::span<uint32_t> into) {
   return ZSTD_decompress(into.data(), into.size_bytes(), packed.bytes.data(), packed.bytes.size()) == into.size_bytes();
 }
 
 }  // namespace
 
-std::filesystem::path AtlasIndexPath(const std::filesystem::path& pages_folder, std::string_view atlas) {
-  return pages_folder / fmt::format("{}.atlas", atlas);
+std::filesystem::path AtlasIndexPath(const std::filesystem::path& pagesFolder, std::string_view atlas) {
+  return pagesFolder / fmt::format("{}.atlas", atlas);
 }
 
 std::optional<AtlasIndex> ReadAtlasIndex(const std::filesystem::path& file) {
@@ -95,12 +95,12 @@ std::optional<PagePixels> ReadPagePixels(const std::filesystem::path& file, int 
   std::optional<PackedLevel> packed = ReadPackedLevel(file, level);
   if (!packed) return std::nullopt;
   PagePixels page{packed->width, packed->height, {}};
-  page.pixels.resize(static_cast<std::size_t>(page.width) * page.height);
+  page.pixels.resize(static_cast<size_t>(page.width) * page.height);
   if (!Unpack(*packed, page.pixels)) return std::nullopt;
   return page;
 }
 
-bool ReadPagePixels(const std::filesystem::path& file, int level, std::span<std::uint32_t> into) {
+bool ReadPagePixels(const std::filesystem::path& file, int level, std::span<uint32_t> into) {
   const std::optional<PackedLevel> packed = ReadPackedLevel(file, level);
   return packed && Unpack(*packed, into);
 }
@@ -112,7 +112,7 @@ void WriteAtlasIndex(const std::filesystem::path& file, const AtlasIndex& index)
   for (const SpriteEntry& s : index.sprites) {
     out << "sprite " << std::quoted(s.name)
         << fmt::format(" {}  {} {} {} {}  {}  {} {}  {}  {}  {:d} {:d}\n", s.page, s.x, s.y, s.width, s.height,
-                       s.density, s.origin_x, s.origin_y, fmt::join(s.slice, " "), fmt::join(s.out, " "), s.opaque,
+                       s.density, s.originX, s.originY, fmt::join(s.slice, " "), fmt::join(s.out, " "), s.opaque,
                        s.hollow);
   }
   WriteFile(file, out.str() + "end\n");
@@ -121,13 +121,13 @@ void WriteAtlasIndex(const std::filesystem::path& file, const AtlasIndex& index)
 void WritePage(const std::filesystem::path& file, std::span<const PagePixels> levels) {
   PageHead head{.width = levels[0].width, .height = levels[0].height};
   std::string bytes(sizeof head, '\0');
-  for (std::size_t level = 0; level < levels.size(); ++level) {
-    const std::size_t size = levels[level].pixels.size() * 4, at = bytes.size();
+  for (size_t level = 0; level < levels.size(); ++level) {
+    const size_t size = levels[level].pixels.size() * 4, at = bytes.size();
     bytes.resize(at + ZSTD_compressBound(size));
-    const std::size_t packed = ZSTD_compress(&bytes[at], bytes.size() - at, levels[level].pixels.data(), size, 1);
+    const size_t packed = ZSTD_compress(&bytes[at], bytes.size() - at, levels[level].pixels.data(), size, 1);
     if (ZSTD_isError(packed) != 0) throw std::runtime_error(file.string() + ": " + ZSTD_getErrorName(packed));
     bytes.resize(at + packed);
-    head.bytes.at(level) = static_cast<std::uint32_t>(packed);
+    head.bytes.at(level) = static_cast<uint32_t>(packed);
   }
   std::memcpy(bytes.data(), &head, sizeof head);
   WriteFile(file, bytes);

@@ -28,7 +28,7 @@ struct SpriteEntry {
   int page = 0;
   int x = 0, y = 0, width = 0, height = 0;  // pixels of level 0
   float density = 1;                        // such pixels a unit
-  float origin_x = 0, origin_y = 0;         // where its upper left corner lies in the drawing, in units
+  float originX = 0, originY = 0;           // where its upper left corner lies in the drawing, in units
   std::array<float, 4> slice{};             // left, top, right, bottom, in units
   std::array<float, 4> out{};
   bool opaque = false;  // needs no blending
@@ -36,7 +36,7 @@ struct SpriteEntry {
 };
 
 struct AtlasIndex {
-  std::uint64_t stamp = 0;  // of everything it was made from
+  uint64_t stamp = 0;  // of everything it was made from
   std::vector<PageEntry> pages;
   std::vector<SpriteEntry> sprites;
 };
@@ -44,16 +44,16 @@ struct AtlasIndex {
 // Rows from the top, 0xAARRGGBB with straight alpha; clear pixels bear the colour of their painted neighbours.
 struct PagePixels {
   int width = 0, height = 0;
-  std::vector<std::uint32_t> pixels;
+  std::vector<uint32_t> pixels;
 };
 
-std::filesystem::path AtlasIndexPath(const std::filesystem::path& pages_folder, std::string_view atlas);
+std::filesystem::path AtlasIndexPath(const std::filesystem::path& pagesFolder, std::string_view atlas);
 
 // None when the file is missing or damaged.
 std::optional<AtlasIndex> ReadAtlasIndex(const std::filesystem::path& file);
 std::optional<PagePixels> ReadPagePixels(const std::filesystem::path& file, int level);
 // False also when they do not fill `into` exactly.
-bool ReadPagePixels(const std::filesystem::path& file, int level, std::span<std::uint32_t> into);
+bool ReadPagePixels(const std::filesystem::path& file, int level, std::span<uint32_t> into);
 
 // Both throw std::runtime_error and leave the old file as it was.
 void WriteAtlasIndex(const std::filesystem::path& file, const AtlasIndex& index);

@@ -56,7 +56,7 @@ SpriteData SpriteOf(const SpriteEntry& entry, const Page& page) {
           .out = EdgesOf(entry.out),
           .hollow = entry.hollow,
           .opaque = entry.opaque,
-          .origin = {entry.origin_x, entry.origin_y}};
+          .origin = {entry.originX, entry.originY}};
 }
 
 void Load(Atlas& atlas, std::string_view name) {

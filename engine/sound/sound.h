@@ -19,7 +19,7 @@ namespace ember {
 constexpr int kMostEffects = 16;
 constexpr double kRepeatSeconds = 0.07;
 
-using SoundId = std::uint64_t;  // 0 is none.
+using SoundId = uint64_t;  // 0 is none.
 
 struct Sound {
   SoundId id = 0;

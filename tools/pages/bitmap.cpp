@@ -15,32 +15,32 @@ namespace {
 // Adds up pixels so that clear ones lend no colour.
 class Mix {
  public:
-  void Add(std::uint32_t pixel, float share) {
+  void Add(uint32_t pixel, float share) {
     const float alpha = static_cast<float>(pixel >> 24) * share;
     alpha_ += alpha;
     for (int c = 0; c < 3; ++c) colour_[c] += static_cast<float>(pixel >> (8 * c) & 255) * alpha;
   }
-  std::uint32_t Pixel() const {
+  uint32_t Pixel() const {
     if (alpha_ < .5f) return 0;
-    std::uint32_t pixel = Byte(alpha_) << 24;
+    uint32_t pixel = Byte(alpha_) << 24;
     for (int c = 0; c < 3; ++c) pixel |= Byte(colour_[c] / alpha_) << (8 * c);
     return pixel;
   }
 
  private:
-  static std::uint32_t Byte(float value) { return static_cast<std::uint32_t>(std::min(value + .5f, 255.f)); }
+  static uint32_t Byte(float value) { return static_cast<uint32_t>(std::min(value + .5f, 255.f)); }
   std::array<float, 3> colour_{};
   float alpha_ = 0;
 };
 
 // Calls visit(old index, share) for the old pixels of one axis that the new pixel `at` covers.
 template <class Visit>
-void EachCovered(int at, int old_size, int new_size, Visit visit) {
+void EachCovered(int at, int oldSize, int newSize, Visit visit) {
   // Both sizes as a common measure, so that the shares are exact.
-  const int from = at * old_size, to = from + old_size;
-  for (int i = from / new_size; i * new_size < to; ++i) {
-    const int overlap = std::min(to, (i + 1) * new_size) - std::max(from, i * new_size);
-    visit(i, static_cast<float>(overlap) / static_cast<float>(old_size));
+  const int from = at * oldSize, to = from + oldSize;
+  for (int i = from / newSize; i * newSize < to; ++i) {
+    const int overlap = std::min(to, (i + 1) * newSize) - std::max(from, i * newSize);
+    visit(i, static_cast<float>(overlap) / static_cast<float>(oldSize));
   }
 }
 
@@ -76,9 +76,9 @@ Bitmap Resized(const Bitmap& bitmap, int width, int height) {
   for (int y = 0; y < height; ++y) {
     for (int x = 0; x < width; ++x) {
       Mix mix;
-      EachCovered(y, bitmap.height, height, [&](int row, float row_share) {
+      EachCovered(y, bitmap.height, height, [&](int row, float rowShare) {
         EachCovered(x, bitmap.width, width,
-                    [&](int column, float share) { mix.Add(bitmap.At(column, row), share * row_share); });
+                    [&](int column, float share) { mix.Add(bitmap.At(column, row), share * rowShare); });
       });
       resized.At(x, y) = mix.Pixel();
     }
@@ -89,8 +89,8 @@ Bitmap Resized(const Bitmap& bitmap, int width, int height) {
 void LayOver(Bitmap& ground, const Bitmap& top, int x, int y) {
   for (int row = std::max(0, -y); row < std::min(top.height, ground.height - y); ++row) {
     for (int column = std::max(0, -x); column < std::min(top.width, ground.width - x); ++column) {
-      const std::uint32_t pixel = top.At(column, row);
-      std::uint32_t& below = ground.At(x + column, y + row);
+      const uint32_t pixel = top.At(column, row);
+      uint32_t& below = ground.At(x + column, y + row);
       Mix mix;
       mix.Add(pixel, 1);
       mix.Add(below, 1 - static_cast<float>(pixel >> 24) / 255);
@@ -110,8 +110,8 @@ Bitmap ReadBitmap(const std::filesystem::path& page_file) {
 
 void SavePng(const Bitmap& bitmap, const std::filesystem::path& file) {
   SDL_Surface* surface =
-      SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(bitmap.pixels.data()), bitmap.width, bitmap.height,
-                                         32, bitmap.width * 4, SDL_PIXELFORMAT_ARGB8888);
+      SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(bitmap.pixels.data()), bitmap.width, bitmap.height, 32,
+                                         bitmap.width * 4, SDL_PIXELFORMAT_ARGB8888);
   const bool saved = surface != nullptr && IMG_SavePNG(surface, file.c_str()) == 0;
   SDL_FreeSurface(surface);
   if (!saved) throw std::runtime_error(file.string() + ": cannot be written");

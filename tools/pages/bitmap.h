@@ -15,13 +15,12 @@ struct PixelBox {
 // Rows from the top, 0xAARRGGBB with straight alpha.
 struct Bitmap {
   int width = 0, height = 0;
-  std::vector<std::uint32_t> pixels;
+  std::vector<uint32_t> pixels;
 
   Bitmap() = default;
-  Bitmap(int w, int h, std::uint32_t colour = 0)
-      : width(w), height(h), pixels(static_cast<std::size_t>(w) * h, colour) {}
-  std::uint32_t& At(int x, int y) { return pixels[static_cast<std::size_t>(y) * width + x]; }
-  std::uint32_t At(int x, int y) const { return pixels[static_cast<std::size_t>(y) * width + x]; }
+  Bitmap(int w, int h, uint32_t colour = 0) : width(w), height(h), pixels(static_cast<size_t>(w) * h, colour) {}
+  uint32_t& At(int x, int y) { return pixels[static_cast<size_t>(y) * width + x]; }
+  uint32_t At(int x, int y) const { return pixels[static_cast<size_t>(y) * width + x]; }
 };
 
 // The smallest box around all paint; empty for a clear picture.

@@ -33,7 +33,7 @@ struct Treatment {
   enum class Kind { Clip, Relief, Grow, Shadow, Glow, Blur, Grain, Fade, Grey, Erase };
   Kind kind = Kind::Clip;
   std::vector<float> numbers;
-  std::uint32_t colour = 0;
+  uint32_t colour = 0;
 };
 
 // Either plain shapes, or children that are painted alone, treated, and laid over what is there.
@@ -82,6 +82,6 @@ class DrawingLibrary {
 Bitmap Rasterise(const Drawing& drawing);
 
 // Equal for drawings that paint the same.
-std::uint64_t KeyOf(const Drawing& drawing);
+uint64_t KeyOf(const Drawing& drawing);
 
 }  // namespace ember

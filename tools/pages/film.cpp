@@ -27,7 +27,7 @@ void Enlarge(Film& film, PixelBox box) {
   const PixelBox old = film.box;
   if (box.width == old.width && box.height == old.height) return;
   for (Samples& plane : film.planes) {
-    Samples larger(static_cast<std::size_t>(box.width) * box.height);
+    Samples larger(static_cast<size_t>(box.width) * box.height);
     for (int y = old.y; y < old.y + old.height; ++y) {
       std::copy_n(&plane[Place(old, old.x, y)], old.width, &larger[Place(box, old.x, y)]);
     }
@@ -36,25 +36,25 @@ void Enlarge(Film& film, PixelBox box) {
   film.box = box;
 }
 
-void LayRow(float* ground, const float* ground_alpha, const float* top, const float* top_alpha, int count,
+void LayRow(float* ground, const float* groundAlpha, const float* top, const float* topAlpha, int count,
             Laying laying) {
   for (int i = 0; i < count; ++i) {
-    const float share = laying == Laying::Over ? 1 : laying == Laying::Clip ? ground_alpha[i] : 0;
-    ground[i] = top[i] * share + ground[i] * (1 - top_alpha[i]);
+    const float share = laying == Laying::Over ? 1 : laying == Laying::Clip ? groundAlpha[i] : 0;
+    ground[i] = top[i] * share + ground[i] * (1 - topAlpha[i]);
   }
 }
 
-std::uint32_t Byte(float value) { return static_cast<std::uint32_t>(std::clamp(value, 0.f, 1.f) * 255 + .5f); }
+uint32_t Byte(float value) { return static_cast<uint32_t>(std::clamp(value, 0.f, 1.f) * 255 + .5f); }
 
 }  // namespace
 
 Film ToFilm(const Bitmap& bitmap) {
   Film film{PaintedBox(bitmap), {}};
   const PixelBox box = film.box;
-  for (Samples& plane : film.planes) plane.resize(static_cast<std::size_t>(box.width) * box.height);
+  for (Samples& plane : film.planes) plane.resize(static_cast<size_t>(box.width) * box.height);
   for (int y = box.y, i = 0; y < box.y + box.height; ++y) {
     for (int x = box.x; x < box.x + box.width; ++x, ++i) {
-      const std::uint32_t pixel = bitmap.At(x, y);
+      const uint32_t pixel = bitmap.At(x, y);
       const float alpha = static_cast<float>(pixel >> 24) / 255;
       film.planes[Film::kAlpha][i] = alpha;
       for (int c = 0; c < 3; ++c) film.planes[c][i] = static_cast<float>(pixel >> (8 * c) & 255) * alpha * (1.f / 255);
@@ -69,7 +69,7 @@ Bitmap ToBitmap(const Film& film, const Easel& easel) {
   for (int y = box.y, i = 0; y < box.y + box.height; ++y) {
     for (int x = box.x; x < box.x + box.width; ++x, ++i) {
       const float alpha = film.planes[Film::kAlpha][i];
-      std::uint32_t pixel = Byte(alpha) << 24;
+      uint32_t pixel = Byte(alpha) << 24;
       if (pixel == 0) continue;
       for (int c = 0; c < 3; ++c) pixel |= Byte(film.planes[c][i] / alpha) << (8 * c);
       bitmap.At(x, y) = pixel;

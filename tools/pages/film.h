@@ -24,8 +24,8 @@ struct Film {
 // The canvas on which a picture is painted.
 struct Easel {
   int width = 0, height = 0;
-  float unit = 1;          // pixels a unit
-  float outline_unit = 1;  // the same for outlines
+  float unit = 1;         // pixels a unit
+  float outlineUnit = 1;  // the same for outlines
 };
 
 enum class Laying { Over, Clip, Erase };

@@ -28,12 +28,12 @@ void Make(const std::filesystem::path& content, const std::filesystem::path& mad
   AddSpriteFiles(content / "sprites", library, workshop);
   AddFigures(content, library, workshop);
   const Workshop::Result result = workshop.Finish();
-  if (result.atlases_written == 0) return;
-  fmt::print("pages: {} sprites painted, {} atlases written\n", result.painted, result.atlases_written);
+  if (result.atlasesWritten == 0) return;
+  fmt::print("pages: {} sprites painted, {} atlases written\n", result.painted, result.atlasesWritten);
 }
 
 void SaveSheet(const std::string& which, const std::string& file) {
-  const std::size_t colon = which.find(':');
+  const size_t colon = which.find(':');
   const std::string part = colon == std::string::npos ? "" : which.substr(colon + 1);
   const std::vector<NamedBitmap> sprites = ReadMadeSprites(MadeFolder(), which.substr(0, colon), part);
   SavePng(ContactSheet(sprites, MostAlike(sprites)), file);

@@ -32,7 +32,7 @@ struct Placed {
 
 template <class Test>
 bool AllAlpha(const Bitmap& bitmap, Test test) {
-  return std::ranges::all_of(bitmap.pixels, [&](std::uint32_t pixel) { return test(pixel >> 24); });
+  return std::ranges::all_of(bitmap.pixels, [&](uint32_t pixel) { return test(pixel >> 24); });
 }
 
 bool IsHollow(const Bitmap& bitmap, const SpriteEntry& entry) {
@@ -59,8 +59,8 @@ SpriteEntry Describe(PaintedSprite& sprite) {
   entry.width = sprite.bitmap.width;
   entry.height = sprite.bitmap.height;
   entry.density = order.drawing.density;
-  entry.origin_x = order.drawing.box.x + static_cast<float>(kept.x) / entry.density;
-  entry.origin_y = order.drawing.box.y + static_cast<float>(kept.y) / entry.density;
+  entry.originX = order.drawing.box.x + static_cast<float>(kept.x) / entry.density;
+  entry.originY = order.drawing.box.y + static_cast<float>(kept.y) / entry.density;
   entry.slice = order.slice;
   entry.out = order.out;
   entry.opaque = AllAlpha(sprite.bitmap, [](auto alpha) { return alpha == 255; });
@@ -74,12 +74,12 @@ PagePixels Bled(const Bitmap& page) {
   for (int y = 0; y < page.height; ++y) {
     for (int x = 0; x < page.width; ++x) {
       if (page.At(x, y) >> 24 != 0) continue;
-      std::uint32_t strongest = 0;
+      uint32_t strongest = 0;
       for (int row = std::max(y - 1, 0); row <= std::min(y + 1, page.height - 1); ++row) {
         strongest = std::max({strongest, page.At(std::max(x - 1, 0), row), page.At(x, row),
                               page.At(std::min(x + 1, page.width - 1), row)});
       }
-      bled.pixels[static_cast<std::size_t>(y) * page.width + x] = strongest & 0xffffff;
+      bled.pixels[static_cast<size_t>(y) * page.width + x] = strongest & 0xffffff;
     }
   }
   return bled;
@@ -110,7 +110,7 @@ void WriteLevels(const std::filesystem::path& file, const PageEntry& entry, cons
 
 void AddPage(AtlasIndex& index, const std::vector<Placed>& sprites, const std::filesystem::path& folder) {
   PageEntry page;
-  std::uint64_t key = Hash("page");
+  uint64_t key = Hash("page");
   for (const auto& [sprite, at] : sprites) {
     page.width = std::max(page.width, at.x + Cells(at.width) * kCell);
     page.height = std::max(page.height, at.y + Cells(at.height) * kCell);
@@ -126,7 +126,7 @@ void AddPage(AtlasIndex& index, const std::vector<Placed>& sprites, const std::f
 std::vector<Placed> TakePage(std::vector<Placed>& waiting) {
   std::vector<stbrp_rect> rects(waiting.size());
   int area = 0, width = 0;
-  for (std::size_t i = 0; i < rects.size(); ++i) {
+  for (size_t i = 0; i < rects.size(); ++i) {
     rects[i].w = Cells(waiting[i].entry.width) + 2;
     rects[i].h = Cells(waiting[i].entry.height) + 2;
     area += rects[i].w * rects[i].h;
@@ -138,7 +138,7 @@ std::vector<Placed> TakePage(std::vector<Placed>& waiting) {
   stbrp_init_target(&context, width, kPageCells, nodes.data(), width);
   stbrp_pack_rects(&context, rects.data(), static_cast<int>(rects.size()));
   std::vector<Placed> taken, left;
-  for (std::size_t i = 0; i < rects.size(); ++i) {
+  for (size_t i = 0; i < rects.size(); ++i) {
     // The rim of those at the page's edge is not needed.
     waiting[i].entry.x = rects[i].was_packed != 0 ? rects[i].x * kCell : 0;
     waiting[i].entry.y = rects[i].was_packed != 0 ? rects[i].y * kCell : 0;
@@ -154,20 +154,20 @@ bool IsBig(const SpriteEntry& entry) {
 
 }  // namespace
 
-AtlasIndex PackAtlas(std::vector<PaintedSprite> sprites, const std::filesystem::path& pages_folder) {
+AtlasIndex PackAtlas(std::vector<PaintedSprite> sprites, const std::filesystem::path& pagesFolder) {
   AtlasIndex index;
   std::map<std::string, std::vector<Placed>> groups;
   for (PaintedSprite& sprite : sprites) {
     const Placed placed{&sprite, Describe(sprite)};
     if (sprite.bitmap.pixels.empty()) continue;
     if (IsBig(placed.entry)) {
-      AddPage(index, {placed}, pages_folder);
+      AddPage(index, {placed}, pagesFolder);
     } else {
       groups[sprite.order->page].push_back(placed);
     }
   }
   for (auto& [name, waiting] : groups) {
-    while (!waiting.empty()) AddPage(index, TakePage(waiting), pages_folder);
+    while (!waiting.empty()) AddPage(index, TakePage(waiting), pagesFolder);
   }
   return index;
 }

@@ -12,11 +12,11 @@ namespace ember {
 
 struct PaintedSprite {
   const SpriteOrder* order = nullptr;
-  std::uint64_t key = 0;
+  uint64_t key = 0;
   Bitmap bitmap;
 };
 
 // Returns the index, without its stamp. A page whose file is already there is not written again.
-AtlasIndex PackAtlas(std::vector<PaintedSprite> sprites, const std::filesystem::path& pages_folder);
+AtlasIndex PackAtlas(std::vector<PaintedSprite> sprites, const std::filesystem::path& pagesFolder);
 
 }  // namespace ember

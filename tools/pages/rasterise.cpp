@@ -47,7 +47,7 @@ Film Paint(const Layer& layer, const UnitBox& box, const Easel& easel) {
   return film;
 }
 
-std::uint64_t LayerKey(const Layer& layer, std::uint64_t key) {
+uint64_t LayerKey(const Layer& layer, uint64_t key) {
   key = Hash(layer.shapes, Hash("(", key));
   for (const Layer& child : layer.children) key = LayerKey(child, key);
   for (const Treatment& treatment : layer.treatments) {
@@ -70,7 +70,7 @@ Bitmap Rasterise(const Drawing& drawing) {
   return factor == 1 ? bitmap : Resized(bitmap, width, height);
 }
 
-std::uint64_t KeyOf(const Drawing& drawing) {
+uint64_t KeyOf(const Drawing& drawing) {
   const UnitBox& box = drawing.box;
   return LayerKey(drawing.layer, Hash(fmt::format("{} {} {} {} {} {} {}", kPainterVersion, box.x, box.y, box.width,
                                                   box.height, drawing.density, drawing.shown)));

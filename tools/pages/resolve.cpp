@@ -41,18 +41,18 @@ constexpr FxForm kFxForms[] = {
 };
 
 bool Lists(std::string_view list, std::string_view word) {
-  for (std::size_t at = list.find(word); at != std::string_view::npos; at = list.find(word, at + 1)) {
-    const std::size_t end = at + word.size();
+  for (size_t at = list.find(word); at != std::string_view::npos; at = list.find(word, at + 1)) {
+    const size_t end = at + word.size();
     if ((at == 0 || list[at - 1] == ' ') && (end == list.size() || list[end] == ' ')) return true;
   }
   return false;
 }
 
-std::uint32_t Mixed(std::uint32_t colour, std::uint32_t towards, float share) {
-  std::uint32_t mixed = 0;
+uint32_t Mixed(uint32_t colour, uint32_t towards, float share) {
+  uint32_t mixed = 0;
   for (const int shift : {0, 8, 16}) {
     const float from = static_cast<float>(colour >> shift & 255), to = static_cast<float>(towards >> shift & 255);
-    mixed |= static_cast<std::uint32_t>(std::lround(from + (to - from) * share)) << shift;
+    mixed |= static_cast<uint32_t>(std::lround(from + (to - from) * share)) << shift;
   }
   return mixed;
 }
@@ -63,7 +63,7 @@ struct Gradient {
 };
 
 // The material of a single colour: warm light above, purplish shade below.
-Gradient Shaded(std::uint32_t colour) {
+Gradient Shaded(uint32_t colour) {
   return {"linearGradient", " x1='0%' y1='0%' x2='0%' y2='100%'",
           fmt::format("<stop offset='0' stop-color='#{:06x}'/><stop offset='.5' stop-color='#{:06x}'/>"
                       "<stop offset='1' stop-color='#{:06x}'/>",
@@ -76,9 +76,9 @@ std::string Dashed(const std::string& shape) {
   const auto withDashes = [](const std::string& line) {
     return line + " stroke-dasharray='none' opacity='0'/>" + line + "/>";
   };
-  const std::size_t path = shape.find(" d='M");
+  const size_t path = shape.find(" d='M");
   if (path == shape.npos) return withDashes(shape);
-  const std::size_t begin = path + 4, end = shape.find('\'', begin);
+  const size_t begin = path + 4, end = shape.find('\'', begin);
   std::string shapes;
   for (const std::string_view line : SvgWords(std::string_view(shape).substr(begin, end - begin), "M")) {
     shapes += withDashes(fmt::format("{}M{}{}", shape.substr(0, begin), line, shape.substr(end)));
@@ -106,7 +106,7 @@ class Resolver {
     Scope scope;
     scope.skin = &skin;
     Children(body, scope, layer);
-    if (!content_placed_) Content(scope, layer);
+    if (!contentPlaced_) Content(scope, layer);
     return layer;
   }
 
@@ -122,7 +122,7 @@ class Resolver {
 
   std::string Filled(std::string_view text, SvgNode at, const Scope& scope) const {
     std::string filled;
-    for (std::size_t mark = text.find('$'); mark != std::string_view::npos; mark = text.find('$')) {
+    for (size_t mark = text.find('$'); mark != std::string_view::npos; mark = text.find('$')) {
       const auto end = std::find_if(text.begin() + mark + 1, text.end(),
                                     [](unsigned char c) { return std::isalnum(c) == 0 && c != '_'; });
       const std::string_view name(text.begin() + mark + 1, end);
@@ -145,11 +145,11 @@ class Resolver {
   }
 
   SvgNode NamedGradient(std::string_view id, SvgNode from) const {
-    const auto is_gradient = [](SvgNode found) { return std::string_view(found.node.name()).ends_with("Gradient"); };
-    if (const SvgNode found = Named(id, from); is_gradient(found)) return found;
+    const auto isGradient = [](SvgNode found) { return std::string_view(found.node.name()).ends_with("Gradient"); };
+    if (const SvgNode found = Named(id, from); isGradient(found)) return found;
     // A symbol of the drawing's own may bear a material's name.
     const auto shared = shelf_.ids.find(id);
-    if (shared != shelf_.ids.end() && is_gradient(shared->second)) return shared->second;
+    if (shared != shelf_.ids.end() && isGradient(shared->second)) return shared->second;
     Fail(from, fmt::format("'{}' is no colour (#rrggbb), material or gradient", id));
   }
 
@@ -161,7 +161,7 @@ class Resolver {
   }
 
   // A material counts as its middle colour.
-  std::uint32_t FlatColour(std::string_view word, SvgNode at, const Scope& scope) const {
+  uint32_t FlatColour(std::string_view word, SvgNode at, const Scope& scope) const {
     if (const auto colour = SvgColour(word)) return *colour;
     word = Reskinned(word, at, scope);
     if (const auto colour = SvgColour(word)) return *colour;
@@ -188,7 +188,7 @@ class Resolver {
   }
 
   Gradient Written(SvgNode gradient, const Scope& scope) const {
-    const bool in_units = Read(gradient, "gradientUnits", scope) == "userSpaceOnUse";
+    const bool inUnits = Read(gradient, "gradientUnits", scope) == "userSpaceOnUse";
     std::string attributes;
     for (const pugi::xml_attribute attribute : gradient.node.attributes()) {
       const std::string_view name = attribute.name();
@@ -198,7 +198,7 @@ class Resolver {
       if (!place && !Lists("gradientUnits gradientTransform", name)) {
         Fail(gradient, fmt::format("'{}' has no effect on a gradient", name));
       }
-      if (place && !in_units && !value.ends_with('%') && value != "0") {
+      if (place && !inUnits && !value.ends_with('%') && value != "0") {
         Fail(gradient, fmt::format("{}='{}' needs percent or gradientUnits='userSpaceOnUse'", name, value));
       }
       attributes += fmt::format(" {}='{}'", name, value);
@@ -224,12 +224,12 @@ class Resolver {
   Treatment Step(const std::vector<std::string_view>& words, SvgNode at, const Scope& scope) const {
     const auto* form = std::ranges::find(kFxForms, words[0], &FxForm::name);
     if (form == std::end(kFxForms)) Fail(at, fmt::format("'{}' is no treatment", words[0]));
-    const std::size_t given = words.size() - 1, wanted = form->words.size();
+    const size_t given = words.size() - 1, wanted = form->words.size();
     if (given != wanted && !(form->words.ends_with('C') && given + 1 == wanted)) {
       Fail(at, fmt::format("'{}' takes {} values, not {}", form->name, wanted, given));
     }
     Treatment treatment{form->kind, {}, 0};
-    for (std::size_t i = 0; i < given; ++i) {
+    for (size_t i = 0; i < given; ++i) {
       const char sort = form->words[i];
       if (sort == 'c' || sort == 'C') {
         treatment.colour = FlatColour(words[i + 1], at, scope);
@@ -318,7 +318,7 @@ class Resolver {
   }
 
   void Content(const Scope& scope, Layer& layer) {
-    content_placed_ = true;
+    contentPlaced_ = true;
     for (const SvgNode content : contents_) Children(content, scope, layer);
   }
 
@@ -345,7 +345,7 @@ class Resolver {
 
   const DrawingLibrary::Shelf& shelf_;
   const std::vector<SvgNode>& contents_;
-  bool content_placed_ = false;
+  bool contentPlaced_ = false;
 };
 
 }  // namespace

@@ -16,8 +16,8 @@ namespace {
 constexpr int kLarge = 128, kSmall = 64, kGap = 6, kCaption = 20;
 constexpr int kCellWidth = kLarge + kSmall + 3 * kGap, kColumns = 9;
 constexpr int kSpriteRow = kLarge + kCaption + kGap, kPairRow = kSmall + 2 * kCaption + kGap;
-constexpr std::size_t kPairs = 30;
-constexpr std::uint32_t kWood = 0xff4c2a1e;
+constexpr size_t kPairs = 30;
+constexpr uint32_t kWood = 0xff4c2a1e;
 
 // On a square of wood, as large as it fits.
 Bitmap Tile(const Bitmap& bitmap, int side) {
@@ -31,8 +31,8 @@ Bitmap Tile(const Bitmap& bitmap, int side) {
 
 Bitmap GreyTile(const Bitmap& bitmap) {
   Bitmap tile = Tile(bitmap, kSmall);
-  for (std::uint32_t& pixel : tile.pixels) {
-    const std::uint32_t grey = (299 * (pixel >> 16 & 255) + 587 * (pixel >> 8 & 255) + 114 * (pixel & 255)) / 1000;
+  for (uint32_t& pixel : tile.pixels) {
+    const uint32_t grey = (299 * (pixel >> 16 & 255) + 587 * (pixel >> 8 & 255) + 114 * (pixel & 255)) / 1000;
     pixel = 0xff000000 | grey * 0x010101;
   }
   return tile;
@@ -40,7 +40,7 @@ Bitmap GreyTile(const Bitmap& bitmap) {
 
 float Difference(const Bitmap& a, const Bitmap& b) {
   int sum = 0;
-  for (std::size_t i = 0; i < a.pixels.size(); ++i) {
+  for (size_t i = 0; i < a.pixels.size(); ++i) {
     const int step = static_cast<int>(a.pixels[i] & 255) - static_cast<int>(b.pixels[i] & 255);
     sum += step * step;
   }
@@ -73,7 +73,7 @@ class Captions {
     SDL_Surface* line = font_ != nullptr ? TTF_RenderUTF8_Blended(font_, text.c_str(), {240, 220, 180, 255}) : nullptr;
     if (line == nullptr) return;
     Bitmap glyphs(line->pitch / 4, line->h);
-    std::copy_n(static_cast<const std::uint32_t*>(line->pixels), glyphs.pixels.size(), glyphs.pixels.begin());
+    std::copy_n(static_cast<const uint32_t*>(line->pixels), glyphs.pixels.size(), glyphs.pixels.begin());
     LayOver(sheet, Cut(glyphs, {0, 0, std::min(line->w, kCellWidth - kGap), line->h}), x, y - 2);
     SDL_FreeSurface(line);
   }
@@ -82,20 +82,20 @@ class Captions {
   TTF_Font* font_ = nullptr;
 };
 
-int Rows(std::size_t cells) { return (static_cast<int>(cells) + kColumns - 1) / kColumns; }
+int Rows(size_t cells) { return (static_cast<int>(cells) + kColumns - 1) / kColumns; }
 
 }  // namespace
 
-std::vector<NamedBitmap> ReadMadeSprites(const std::filesystem::path& made_folder, std::string_view atlas,
+std::vector<NamedBitmap> ReadMadeSprites(const std::filesystem::path& madeFolder, std::string_view atlas,
                                          std::string_view part) {
-  const std::filesystem::path folder = made_folder / "pages", file = AtlasIndexPath(folder, atlas);
+  const std::filesystem::path folder = madeFolder / "pages", file = AtlasIndexPath(folder, atlas);
   const std::optional<AtlasIndex> index = ReadAtlasIndex(file);
   if (!index) throw std::runtime_error(file.string() + ": no such atlas has been made");
   std::vector<Bitmap> pages(index->pages.size());
   std::vector<NamedBitmap> sprites;
-  const bool whole_name = std::ranges::count(index->sprites, part, &SpriteEntry::name) > 0;
+  const bool wholeName = std::ranges::count(index->sprites, part, &SpriteEntry::name) > 0;
   for (const SpriteEntry& sprite : index->sprites) {
-    if (whole_name ? sprite.name != part : sprite.name.find(part) == std::string::npos) continue;
+    if (wholeName ? sprite.name != part : sprite.name.find(part) == std::string::npos) continue;
     Bitmap& page = pages[sprite.page];
     if (page.pixels.empty()) page = ReadBitmap(folder / index->pages[sprite.page].file);
     if (page.pixels.empty()) throw std::runtime_error(file.string() + ": one of its pages is damaged");
@@ -123,8 +123,8 @@ Bitmap ContactSheet(const std::vector<NamedBitmap>& sprites, const std::vector<A
     LayOver(sheet, sprites[0].bitmap, 0, 0);
     return sheet;
   }
-  const int pairs_top = kGap + Rows(sprites.size()) * kSpriteRow + kCaption;
-  Bitmap sheet(kColumns * kCellWidth + kGap, pairs_top + Rows(pairs.size()) * kPairRow, 0xff2b1510);
+  const int pairsTop = kGap + Rows(sprites.size()) * kSpriteRow + kCaption;
+  Bitmap sheet(kColumns * kCellWidth + kGap, pairsTop + Rows(pairs.size()) * kPairRow, 0xff2b1510);
   const Captions captions;
   for (int i = 0; i < std::ssize(sprites); ++i) {
     const int x = kGap + i % kColumns * kCellWidth, y = kGap + i / kColumns * kSpriteRow;
@@ -133,7 +133,7 @@ Bitmap ContactSheet(const std::vector<NamedBitmap>& sprites, const std::vector<A
     captions.Write(sheet, sprites[i].name, x, y + kLarge);
   }
   for (int i = 0; i < std::ssize(pairs); ++i) {
-    const int x = kGap + i % kColumns * kCellWidth, y = pairs_top + i / kColumns * kPairRow;
+    const int x = kGap + i % kColumns * kCellWidth, y = pairsTop + i / kColumns * kPairRow;
     const NamedBitmap &first = sprites[pairs[i].first], &second = sprites[pairs[i].second];
     LayOver(sheet, GreyTile(first.bitmap), x, y);
     LayOver(sheet, GreyTile(second.bitmap), x + kSmall + kGap, y);

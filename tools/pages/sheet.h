@@ -22,7 +22,7 @@ struct AlikePair {
 
 // The made sprite named `part`, or else all whose names contain it.
 // Throws std::runtime_error when the atlas cannot be read.
-std::vector<NamedBitmap> ReadMadeSprites(const std::filesystem::path& made_folder, std::string_view atlas,
+std::vector<NamedBitmap> ReadMadeSprites(const std::filesystem::path& madeFolder, std::string_view atlas,
                                          std::string_view part = "");
 
 // The thirty pairs that are most alike in grey at 64 units, the closest first.

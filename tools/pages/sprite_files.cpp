@@ -64,7 +64,7 @@ class Declaration {
     return found == values_.end() ? "" : found->second;
   }
 
-  std::vector<float> Numbers(std::string_view name, std::initializer_list<std::size_t> counts) const {
+  std::vector<float> Numbers(std::string_view name, std::initializer_list<size_t> counts) const {
     const auto numbers = SvgNumbers(Value(name));
     if (numbers && std::ranges::count(counts, numbers->size()) > 0) return *numbers;
     text_.Fail(node_, fmt::format("{}='{}' is not {} numbers", name, Value(name), fmt::join(counts, " or ")));
@@ -80,7 +80,7 @@ class Declaration {
   std::array<float, 4> Sides(std::string_view name) const {
     const std::vector<float> numbers = Numbers(name, {0, 1, 2, 4});
     std::array<float, 4> sides{};
-    for (std::size_t i = 0; i < sides.size() && !numbers.empty(); ++i) sides[i] = numbers[i % numbers.size()];
+    for (size_t i = 0; i < sides.size() && !numbers.empty(); ++i) sides[i] = numbers[i % numbers.size()];
     return sides;
   }
 
@@ -113,17 +113,17 @@ void AddFile(const std::string& atlas, const fs::path& file, const DrawingLibrar
 
 }  // namespace
 
-void AddSpriteFiles(const fs::path& sprites_folder, DrawingLibrary& library, Workshop& workshop) {
-  const std::vector<fs::path> files = FilesBelow(sprites_folder, ".svg");
-  const auto atlas_of = [&](const fs::path& file) {
-    const fs::path folder = file.lexically_relative(sprites_folder).parent_path();
+void AddSpriteFiles(const fs::path& spritesFolder, DrawingLibrary& library, Workshop& workshop) {
+  const std::vector<fs::path> files = FilesBelow(spritesFolder, ".svg");
+  const auto atlasOf = [&](const fs::path& file) {
+    const fs::path folder = file.lexically_relative(spritesFolder).parent_path();
     return folder.empty() ? std::string() : folder.begin()->string();
   };
   for (const fs::path& file : files) {
-    if (atlas_of(file).empty()) workshop.Reporting([&] { library.Share(file); });
+    if (atlasOf(file).empty()) workshop.Reporting([&] { library.Share(file); });
   }
   for (const fs::path& file : files) {
-    if (!atlas_of(file).empty()) workshop.Reporting([&] { AddFile(atlas_of(file), file, library, workshop); });
+    if (!atlasOf(file).empty()) workshop.Reporting([&] { AddFile(atlasOf(file), file, library, workshop); });
   }
 }
 

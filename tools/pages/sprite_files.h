@@ -10,6 +10,6 @@ namespace ember {
 
 // Shares the files that lie directly in the folder, then orders the sprites of its atlases. What is broken is
 // reported to the workshop and left out.
-void AddSpriteFiles(const std::filesystem::path& sprites_folder, DrawingLibrary& library, Workshop& workshop);
+void AddSpriteFiles(const std::filesystem::path& spritesFolder, DrawingLibrary& library, Workshop& workshop);
 
 }  // namespace ember

@@ -47,8 +47,8 @@ SvgText::SvgText(std::string name, std::string text) : name_(std::move(name)), t
   });
 }
 
-std::string SvgText::LineAt(std::ptrdiff_t offset) const {
-  const auto end = text_.begin() + std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text_));
+std::string SvgText::LineAt(ptrdiff_t offset) const {
+  const auto end = text_.begin() + std::clamp<ptrdiff_t>(offset, 0, std::ssize(text_));
   return fmt::format("{}:{}", name_, std::count(text_.begin(), end, '\n') + 1);
 }
 
@@ -68,8 +68,8 @@ pugi::xml_node SvgText::Find(std::string_view id, pugi::xml_node from) const {
 
 std::vector<std::string_view> SvgWords(std::string_view text, std::string_view separators) {
   std::vector<std::string_view> words;
-  for (std::size_t from = text.find_first_not_of(separators); from != std::string_view::npos;) {
-    const std::size_t to = text.find_first_of(separators, from);
+  for (size_t from = text.find_first_not_of(separators); from != std::string_view::npos;) {
+    const size_t to = text.find_first_of(separators, from);
     words.push_back(text.substr(from, to - from));
     from = text.find_first_not_of(separators, to);
   }
@@ -93,10 +93,10 @@ std::optional<std::vector<float>> SvgNumbers(std::string_view text) {
   return numbers;
 }
 
-std::optional<std::uint32_t> SvgColour(std::string_view word) {
+std::optional<uint32_t> SvgColour(std::string_view word) {
   const bool marked = word.starts_with('#');
   if (marked) word.remove_prefix(1);
-  std::uint32_t value = 0;
+  uint32_t value = 0;
   if (std::from_chars(word.data(), word.data() + word.size(), value, 16).ptr != word.data() + word.size()) {
     return std::nullopt;
   }
@@ -108,7 +108,7 @@ std::optional<std::uint32_t> SvgColour(std::string_view word) {
 std::optional<float> TransformScale(std::string_view transform) {
   float area = 1;
   for (const std::string_view step : SvgWords(transform, ")")) {
-    const std::size_t open = step.find('(');
+    const size_t open = step.find('(');
     const std::vector<std::string_view> name = SvgWords(step.substr(0, open));
     if (name.empty() && open == std::string_view::npos) continue;
     const auto numbers = SvgNumbers(step.substr(open + 1));
@@ -131,7 +131,7 @@ std::string PathFault(std::string_view path) {
   if (CountNumbers(path) > 0) return "a path begins with M";
   while (!path.empty()) {
     const char command = path.front();
-    const std::size_t kind = kCommands.find(static_cast<char>(std::toupper(static_cast<unsigned char>(command))));
+    const size_t kind = kCommands.find(static_cast<char>(std::toupper(static_cast<unsigned char>(command))));
     if (kind == std::string_view::npos) return fmt::format("'{}' is no path command", command);
     path.remove_prefix(1);
     const int count = CountNumbers(path), wanted = kNumbers[kind];

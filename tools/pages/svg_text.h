@@ -28,7 +28,7 @@ class SvgText {
   pugi::xml_node Find(std::string_view id, pugi::xml_node from) const;
 
  private:
-  std::string LineAt(std::ptrdiff_t offset) const;
+  std::string LineAt(ptrdiff_t offset) const;
 
   std::string name_, text_;
   pugi::xml_document document_;
@@ -58,7 +58,7 @@ std::optional<float> SvgNumber(std::string_view word);
 // None when any word is no number.
 std::optional<std::vector<float>> SvgNumbers(std::string_view text);
 // "#rgb", "#rrggbb" or "rrggbb".
-std::optional<std::uint32_t> SvgColour(std::string_view word);
+std::optional<uint32_t> SvgColour(std::string_view word);
 // By how much a transform list enlarges; none when it is not one.
 std::optional<float> TransformScale(std::string_view transform);
 // Why the SVG reader would drop or garble this path; empty when it is sound.

@@ -8,11 +8,11 @@
 namespace ember {
 namespace {
 
-constexpr std::uint32_t kLight = 0xfff0cd, kDark = 0x260e1a;
+constexpr uint32_t kLight = 0xfff0cd, kDark = 0x260e1a;
 // A blur of radius r has this many r as its standard deviation, and ends after kBlurReach r.
 constexpr float kBlurSpread = .55f, kBlurReach = 3 * kBlurSpread;
 
-float Channel(std::uint32_t colour, int c) { return static_cast<float>(colour >> (8 * c) & 255) / 255; }
+float Channel(uint32_t colour, int c) { return static_cast<float>(colour >> (8 * c) & 255) / 255; }
 
 Samples Transposed(const Samples& plane, int width, int height) {
   constexpr int kBand = 16;
@@ -29,14 +29,14 @@ Samples Transposed(const Samples& plane, int width, int height) {
 Samples ColumnMeans(const Samples& plane, int width, int height, float reach) {
   const int whole = static_cast<int>(reach);
   const float part = reach - static_cast<float>(whole), weight = 1 / (2 * reach + 1);
-  const auto row = [&](int y) { return &plane[static_cast<std::size_t>(std::clamp(y, 0, height - 1)) * width]; };
+  const auto row = [&](int y) { return &plane[static_cast<size_t>(std::clamp(y, 0, height - 1)) * width]; };
   Samples sums(width), means(plane.size());
   for (int y = -whole; y <= whole; ++y) {
     std::transform(sums.begin(), sums.end(), row(y), sums.begin(), std::plus());
   }
   for (int y = 0; y < height; ++y) {
     const float *before = row(y - whole - 1), *first = row(y - whole), *after = row(y + whole + 1);
-    float* mean = &means[static_cast<std::size_t>(y) * width];
+    float* mean = &means[static_cast<size_t>(y) * width];
     for (int x = 0; x < width; ++x) {
       mean[x] = (sums[x] + part * (before[x] + after[x])) * weight;
       sums[x] += after[x] - first[x];
@@ -56,8 +56,8 @@ Samples Blurred(Samples plane, PixelBox box, float radius) {
   return plane;
 }
 
-Samples Moved(const Samples& plane, PixelBox box, float by_x, float by_y) {
-  const int dx = static_cast<int>(std::lround(by_x)), dy = static_cast<int>(std::lround(by_y));
+Samples Moved(const Samples& plane, PixelBox box, float byX, float byY) {
+  const int dx = static_cast<int>(std::lround(byX)), dy = static_cast<int>(std::lround(byY));
   Samples moved(plane.size());
   for (int y = 0, i = 0; y < box.height; ++y) {
     const int row = std::clamp(y - dy, 0, box.height - 1) * box.width;
@@ -66,12 +66,12 @@ Samples Moved(const Samples& plane, PixelBox box, float by_x, float by_y) {
   return moved;
 }
 
-void LayUnder(Film& film, const Samples& cover, float strength, std::uint32_t colour) {
+void LayUnder(Film& film, const Samples& cover, float strength, uint32_t colour) {
   const Samples& alpha = film.planes[Film::kAlpha];
   for (int c = 0; c < 4; ++c) {
     const float value = c == Film::kAlpha ? 1 : Channel(colour, c);
     Samples& plane = film.planes[c];
-    for (std::size_t i = 0; i < plane.size(); ++i) {
+    for (size_t i = 0; i < plane.size(); ++i) {
       plane[i] += value * std::clamp(cover[i] * strength, 0.f, 1.f) * (1 - alpha[i]);
     }
   }
@@ -86,7 +86,7 @@ void Relief(Film& film, float radius, float lit, float shaded) {
   for (int c = 0; c < 3; ++c) {
     const float light = Channel(kLight, c), dark = Channel(kDark, c);
     Samples& plane = film.planes[c];
-    for (std::size_t i = 0; i < plane.size(); ++i) {
+    for (size_t i = 0; i < plane.size(); ++i) {
       const float slope = std::clamp(1.6f * (below[i] - above[i]), -1.f, 1.f);
       const float share = slope > 0 ? slope * lit : -slope * shaded;
       plane[i] += ((slope > 0 ? light : dark) * alpha[i] - plane[i]) * share;
@@ -106,12 +106,12 @@ Samples Grown(const Samples& alpha, PixelBox box, float radius) {
     return alpha[std::clamp(y, 0, height - 1) * width + std::clamp(x, 0, width - 1)] >= kInside;
   };
   Samples cover(alpha.size());
-  const auto stamp = [&](int at_x, int at_y) {
-    const float own = alpha[at_y * width + at_x];
-    for (int y = std::max(0, at_y - reach); y <= std::min(height - 1, at_y + reach); ++y) {
-      for (int x = std::max(0, at_x - reach); x <= std::min(width - 1, at_x + reach); ++x) {
+  const auto stamp = [&](int atX, int atY) {
+    const float own = alpha[atY * width + atX];
+    for (int y = std::max(0, atY - reach); y <= std::min(height - 1, atY + reach); ++y) {
+      for (int x = std::max(0, atX - reach); x <= std::min(width - 1, atX + reach); ++x) {
         float& value = cover[y * width + x];
-        value = std::max(value, own + disc[(y - at_y + reach) * side + x - at_x + reach]);
+        value = std::max(value, own + disc[(y - atY + reach) * side + x - atX + reach]);
       }
     }
   };
@@ -128,8 +128,8 @@ Samples Grown(const Samples& alpha, PixelBox box, float radius) {
 // Smooth noise from -1 to 1 that repeats after `across` and `down` cells.
 float Noise(float x, float y, int across, int down) {
   const auto corner = [&](int column, int row) {
-    std::uint32_t n = static_cast<std::uint32_t>(column % across) * 374761393u +
-                      static_cast<std::uint32_t>(row % down) * 668265263u + static_cast<std::uint32_t>(across);
+    uint32_t n = static_cast<uint32_t>(column % across) * 374761393u + static_cast<uint32_t>(row % down) * 668265263u +
+                 static_cast<uint32_t>(across);
     n = (n ^ n >> 13) * 1274126177u;
     return static_cast<float>((n ^ n >> 16) & 0xffff) / 0x7fff - 1;
   };
@@ -154,7 +154,7 @@ void Grain(Film& film, float strength, int across, int down, const Easel& easel)
 
 void Grey(Film& film) {
   auto& [blue, green, red, alpha] = film.planes;
-  for (std::size_t i = 0; i < alpha.size(); ++i) {
+  for (size_t i = 0; i < alpha.size(); ++i) {
     blue[i] = green[i] = red[i] = .75f * (.114f * blue[i] + .587f * green[i] + .299f * red[i]);
   }
 }
@@ -172,8 +172,8 @@ void Treat(Film& film, const Treatment& treatment, const Easel& easel) {
       return Relief(film, n[0] * unit, n[1], n[2]);
     case Treatment::Kind::Grow:
       if (n[0] == 0) return;
-      Widen(film, n[0] * easel.outline_unit, easel);
-      return LayUnder(film, Grown(alpha, film.box, n[0] * easel.outline_unit), 1, treatment.colour);
+      Widen(film, n[0] * easel.outlineUnit, easel);
+      return LayUnder(film, Grown(alpha, film.box, n[0] * easel.outlineUnit), 1, treatment.colour);
     case Treatment::Kind::Shadow:
       Widen(film, (std::max(std::abs(n[0]), std::abs(n[1])) + n[2] * kBlurReach) * unit, easel);
       return LayUnder(film, Moved(Blurred(alpha, film.box, n[2] * unit), film.box, n[0] * unit, n[1] * unit), n[3],

@@ -21,11 +21,11 @@ using Orders = std::map<std::string, SpriteOrder>;
 
 template <class Item, class Work>
 void OnAllCores(const std::vector<Item>& items, Work work) {
-  std::atomic<std::size_t> next = 0;
+  std::atomic<size_t> next = 0;
   std::vector<std::future<void>> workers(std::clamp(std::thread::hardware_concurrency(), 1u, 8u));
   for (std::future<void>& worker : workers) {
     worker = std::async(std::launch::async, [&] {
-      for (std::size_t i = next++; i < items.size(); i = next++) work(items[i]);
+      for (size_t i = next++; i < items.size(); i = next++) work(items[i]);
     });
   }
   for (std::future<void>& worker : workers) worker.get();
@@ -36,14 +36,14 @@ class PaintCache {
  public:
   explicit PaintCache(fs::path folder) : folder_(std::move(folder)) { fs::create_directories(folder_); }
 
-  fs::path FileOf(std::uint64_t key) const { return folder_ / fmt::format("{:016x}.paint", key); }
+  fs::path FileOf(uint64_t key) const { return folder_ / fmt::format("{:016x}.paint", key); }
 
-  void Paint(std::uint64_t key, const Drawing& drawing) const {
+  void Paint(uint64_t key, const Drawing& drawing) const {
     Bitmap bitmap = Rasterise(drawing);
     WritePage(FileOf(key), std::array{PagePixels{bitmap.width, bitmap.height, std::move(bitmap.pixels)}});
   }
 
-  Bitmap Take(std::uint64_t key, const Drawing& drawing) const {
+  Bitmap Take(uint64_t key, const Drawing& drawing) const {
     Bitmap kept = ReadBitmap(FileOf(key));
     return kept.pixels.empty() ? Rasterise(drawing) : kept;
   }
@@ -53,16 +53,16 @@ class PaintCache {
 };
 
 struct AtlasJob {
-  fs::path index_file;
-  std::uint64_t stamp = Hash("atlas 3");  // counts up with each change of the packing
-  std::vector<PaintedSprite> sprites;     // without their bitmaps
+  fs::path indexFile;
+  uint64_t stamp = Hash("atlas 3");    // counts up with each change of the packing
+  std::vector<PaintedSprite> sprites;  // without their bitmaps
 };
 
-AtlasJob Plan(const fs::path& index_file, const Orders& orders) {
+AtlasJob Plan(const fs::path& indexFile, const Orders& orders) {
   AtlasJob job;
-  job.index_file = index_file;
+  job.indexFile = indexFile;
   for (const auto& [name, order] : orders) {
-    const std::uint64_t key = job.sprites.emplace_back(PaintedSprite{&order, KeyOf(order.drawing), {}}).key;
+    const uint64_t key = job.sprites.emplace_back(PaintedSprite{&order, KeyOf(order.drawing), {}}).key;
     job.stamp = Hash(fmt::format("{} {} {} {} {} {};", name, key, order.trim, fmt::join(order.slice, " "),
                                  fmt::join(order.out, " "), order.page),
                      job.stamp);
@@ -71,14 +71,14 @@ AtlasJob Plan(const fs::path& index_file, const Orders& orders) {
 }
 
 bool IsMade(const AtlasJob& job, const fs::path& folder) {
-  const std::optional<AtlasIndex> index = ReadAtlasIndex(job.index_file);
+  const std::optional<AtlasIndex> index = ReadAtlasIndex(job.indexFile);
   return index && index->stamp == job.stamp &&
          std::ranges::all_of(index->pages, [&](const PageEntry& page) { return fs::exists(folder / page.file); });
 }
 
 // The largest first, so that no core is left alone with one at the end.
 std::vector<const PaintedSprite*> Unpainted(const std::vector<AtlasJob>& jobs, const PaintCache& cache) {
-  std::set<std::uint64_t> seen;
+  std::set<uint64_t> seen;
   std::vector<const PaintedSprite*> unpainted;
   for (const AtlasJob& job : jobs) {
     for (const PaintedSprite& sprite : job.sprites) {
@@ -92,8 +92,8 @@ std::vector<const PaintedSprite*> Unpainted(const std::vector<AtlasJob>& jobs, c
   return unpainted;
 }
 
-void AddPageFiles(const fs::path& index_file, const fs::path& folder, std::set<fs::path>& files) {
-  const AtlasIndex index = ReadAtlasIndex(index_file).value_or(AtlasIndex{});
+void AddPageFiles(const fs::path& indexFile, const fs::path& folder, std::set<fs::path>& files) {
+  const AtlasIndex index = ReadAtlasIndex(indexFile).value_or(AtlasIndex{});
   for (const PageEntry& page : index.pages) files.insert(folder / page.file);
 }
 
@@ -108,7 +108,7 @@ void Sweep(const fs::path& folder, const std::set<fs::path>& wanted) {
 
 }  // namespace
 
-Workshop::Workshop(fs::path made_folder) : made_folder_(std::move(made_folder)) {}
+Workshop::Workshop(fs::path madeFolder) : madeFolder_(std::move(madeFolder)) {}
 
 void Workshop::Add(const std::string& atlas, SpriteOrder order) {
   Orders& orders = atlases_[atlas];
@@ -132,7 +132,7 @@ void Workshop::Report(const std::string& problem) {
 }
 
 Workshop::Result Workshop::Finish() {
-  const fs::path folder = made_folder_ / "pages";
+  const fs::path folder = madeFolder_ / "pages";
   fs::create_directories(folder);
   const FolderLock oneMakerAtATime(folder, FolderLock::Way::WaitAlone);
   const PaintCache cache(folder / "cache");
@@ -140,7 +140,7 @@ Workshop::Result Workshop::Finish() {
   std::vector<AtlasJob> jobs;
   for (const auto& [atlas, orders] : atlases_) {
     AtlasJob job = Plan(AtlasIndexPath(folder, atlas), orders);
-    wanted.insert(job.index_file);
+    wanted.insert(job.indexFile);
     for (const PaintedSprite& sprite : job.sprites) wanted.insert(cache.FileOf(sprite.key));
     if (!IsMade(job, folder)) jobs.push_back(std::move(job));
   }
@@ -150,11 +150,11 @@ Workshop::Result Workshop::Finish() {
     for (PaintedSprite& sprite : job.sprites) sprite.bitmap = cache.Take(sprite.key, sprite.order->drawing);
     AtlasIndex index = PackAtlas(std::move(job.sprites), folder);
     index.stamp = job.stamp;
-    WriteAtlasIndex(job.index_file, index);
+    WriteAtlasIndex(job.indexFile, index);
   });
   for (const auto& [atlas, orders] : atlases_) AddPageFiles(AtlasIndexPath(folder, atlas), folder, wanted);
   // A running game may still ask for a page of the index that it read before.
-  if (const FolderLock noGameRuns(made_folder_, FolderLock::Way::TryAlone); noGameRuns.IsHeld()) Sweep(folder, wanted);
+  if (const FolderLock noGameRuns(madeFolder_, FolderLock::Way::TryAlone); noGameRuns.IsHeld()) Sweep(folder, wanted);
   return {static_cast<int>(unpainted.size()), static_cast<int>(jobs.size())};
 }
 

@@ -26,7 +26,7 @@ struct SpriteOrder {
 
 class Workshop {
  public:
-  explicit Workshop(std::filesystem::path made_folder);
+  explicit Workshop(std::filesystem::path madeFolder);
 
   // The atlas name may hold one "/" ("Figure/h_spear"). A name that the atlas already has is reported.
   void Add(const std::string& atlas, SpriteOrder order);
@@ -46,13 +46,13 @@ class Workshop {
 
   struct Result {
     int painted = 0;
-    int atlases_written = 0;
+    int atlasesWritten = 0;
   };
   // Throws std::runtime_error when the made folder cannot be written.
   Result Finish();
 
  private:
-  std::filesystem::path made_folder_;
+  std::filesystem::path madeFolder_;
   std::map<std::string, std::map<std::string, SpriteOrder>> atlases_;
   std::vector<std::string> problems_;
 };

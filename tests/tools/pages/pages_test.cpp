@@ -100,11 +100,11 @@ TEST(Drawings, EachUseHasItsOwnValuesAndGradients) {
 }
 
 TEST(Drawings, RefusesWhatTheReaderWouldDropWithoutAWord) {
-  const std::string with_gradient = "<rect fill='g'/><linearGradient id='g' ";
+  const std::string withGradient = "<rect fill='g'/><linearGradient id='g' ";
   const std::pair<std::string, std::string> cases[] = {
-      {with_gradient + "y2='1'><stop/></linearGradient>", "percent"},
-      {with_gradient + "spreadMethod='repeat'><stop/></linearGradient>", "spreadMethod"},
-      {with_gradient + "/>", "stops"},
+      {withGradient + "y2='1'><stop/></linearGradient>", "percent"},
+      {withGradient + "spreadMethod='repeat'><stop/></linearGradient>", "spreadMethod"},
+      {withGradient + "/>", "stops"},
       {"<rect fill='gold' fill-opacity='.5'/>", "fill-opacity"},
       {"<rect clip-path='url(#c)'/>", "clip-path"},
       {"<rect class='a b'/>", "class"},
@@ -211,7 +211,7 @@ TEST_F(Maker, DescribesEachSprite) {
   EXPECT_THAT(ring.out, ElementsAre(1, 2, 1, 2));
   EXPECT_TRUE(ring.hollow && !ring.opaque);
   EXPECT_TRUE(Entry("blue").opaque && !Entry("blue").hollow);
-  EXPECT_EQ(cropped.origin_x, -2);
+  EXPECT_EQ(cropped.originX, -2);
   EXPECT_EQ(cropped.width, 16);
   EXPECT_EQ(std::ranges::count(Index().sprites, Entry("wide").page, &SpriteEntry::page), 1);
 }
@@ -251,24 +251,24 @@ TEST_F(Maker, SpritesBeyondOnePageAllKeepTheirPixels) {
 TEST_F(Maker, PaintsOnlyWhatChanged) {
   Draw("Other/dot.svg", "<svg viewBox='0 0 8 8'><circle r='4'/></svg>");
   EXPECT_EQ(Make().painted, 6);
-  EXPECT_EQ(Make().atlases_written, 0);
-  const fs::path old_page = PageOf(Entry("blue"));
-  std::optional<FolderLock> running_game(std::in_place, folder_, FolderLock::Way::Share);
+  EXPECT_EQ(Make().atlasesWritten, 0);
+  const fs::path oldPage = PageOf(Entry("blue"));
+  std::optional<FolderLock> runningGame(std::in_place, folder_, FolderLock::Way::Share);
 
   Draw("shared.svg",
        "<svg><symbol id='block' colour='#f00'><rect width='10' height='10' fill='$colour'/></symbol></svg>");
   const Workshop::Result result = Make();
   EXPECT_EQ(result.painted, 2);
-  EXPECT_EQ(result.atlases_written, 1);
+  EXPECT_EQ(result.atlasesWritten, 1);
   EXPECT_EQ(ReadMadeSprites(folder_, "Sample", "blue").at(0).bitmap.At(5, 5), kRed);
-  EXPECT_TRUE(fs::exists(old_page)) << "a running game may still ask for it";
-  running_game.reset();
+  EXPECT_TRUE(fs::exists(oldPage)) << "a running game may still ask for it";
+  runningGame.reset();
   Make();
-  EXPECT_FALSE(fs::exists(old_page));
+  EXPECT_FALSE(fs::exists(oldPage));
 
   fs::remove(PageOf(Entry("blue")));
   fs::remove_all(folder_ / "sprites/Other");
-  EXPECT_EQ(Make().atlases_written, 1);
+  EXPECT_EQ(Make().atlasesWritten, 1);
   EXPECT_FALSE(fs::exists(AtlasIndexPath(folder_ / "pages", "Other")));
 }
 

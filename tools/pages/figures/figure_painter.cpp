@@ -109,7 +109,7 @@ UnitBox FigurePainter::BoxOf(const FigureData& figure, const FigurePiece& piece)
 float FigurePainter::TopOfHead(const FigureData& figure, const std::vector<PlacedPiece>& pose) {
   const Rig& rig = *figure.body.rig;
   float top = 0;
-  for (std::size_t slot = 0; slot < rig.slots.size(); ++slot) {
+  for (size_t slot = 0; slot < rig.slots.size(); ++slot) {
     const auto placed = std::ranges::find(pose, figure.body.slots[slot].own.piece, &PlacedPiece::piece);
     if (rig.slots[slot].bone != rig.headBone || placed == pose.end()) continue;
     const UnitBox box = BoxOf(figure, figure.pieces[placed->piece]);

@@ -11,7 +11,7 @@
 namespace ember {
 namespace {
 
-constexpr std::uint32_t kPaper = 0xffe4cea2, kGold = 0xfff6d680, kWood = 0xff4c2a1e;
+constexpr uint32_t kPaper = 0xffe4cea2, kGold = 0xfff6d680, kWood = 0xff4c2a1e;
 constexpr std::string_view kMoves[] = {"idle", "walk", "atk", "cast", "hurt", "die", "cheer"};
 constexpr int kMomentsPerMove = 4, kMovesPerRow = 4, kFiguresPerRow = 9, kSheetWidth = 1920;
 constexpr float kCellUnits = 420, kFeetHeight = 0.9f;
@@ -30,7 +30,7 @@ class SheetFigure {
     }
   }
 
-  void Print(ClipMoment moment, std::uint32_t ground, int column, int row, Bitmap& sheet) const {
+  void Print(ClipMoment moment, uint32_t ground, int column, int row, Bitmap& sheet) const {
     std::vector<PlacedPiece> pose;
     PoseFigure(figure_, moment, {}, pose);
     ComposedPose composed = ComposePose(pose, pictures_, glm::vec2(cell_ / kCellUnits));
@@ -69,7 +69,7 @@ std::vector<const FigureData*> Matching(FigureLibrary& library, const std::vecto
   return figures;
 }
 
-int RowsFor(std::size_t count, int perRow) { return static_cast<int>((count + perRow - 1) / perRow); }
+int RowsFor(size_t count, int perRow) { return static_cast<int>((count + perRow - 1) / perRow); }
 
 Bitmap SideBySide(const std::vector<const FigureData*>& figures, FigurePainter& painter) {
   const int perRow = std::clamp(static_cast<int>(figures.size()), 3, kFiguresPerRow), cell = kSheetWidth / perRow;

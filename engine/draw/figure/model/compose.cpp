@@ -9,7 +9,7 @@ namespace ember {
 namespace {
 
 // Four channels in the 16-bit lanes of one number, so that one multiplication weighs them all.
-using Lanes = std::uint64_t;
+using Lanes = uint64_t;
 constexpr Lanes kLowBytes = 0x00ff00ff00ff00ff;
 constexpr int kAlphaShift = 48;
 
@@ -23,11 +23,11 @@ Lanes Texel(const PiecePixels& picture, int x, int y) {
   return Weighed(colour, static_cast<unsigned>(alpha) + 1) | alpha << kAlphaShift;
 }
 
-std::uint32_t Straight(Lanes colour) {
-  const auto alpha = static_cast<std::uint32_t>(colour >> kAlphaShift);
+uint32_t Straight(Lanes colour) {
+  const auto alpha = static_cast<uint32_t>(colour >> kAlphaShift);
   if (alpha == 0) return 0;
-  const std::uint32_t gain = 255 * 256 / alpha;
-  const auto channel = [&](int shift) { return std::min<std::uint32_t>(255, (colour >> shift & 0xff) * gain >> 8); };
+  const uint32_t gain = 255 * 256 / alpha;
+  const auto channel = [&](int shift) { return std::min<uint32_t>(255, (colour >> shift & 0xff) * gain >> 8); };
   return alpha << 24 | channel(16) << 16 | channel(32) << 8 | channel(0);
 }
 
@@ -71,7 +71,7 @@ ComposedPose Cropped(const ComposedPose& frame, const std::vector<Lanes>& sums) 
   }
   if (high.y == 0) return {};
   ComposedPose cropped{.size = high - low, .corner = frame.corner + low};
-  cropped.pixels.reserve(static_cast<std::size_t>(cropped.size.x) * cropped.size.y);
+  cropped.pixels.reserve(static_cast<size_t>(cropped.size.x) * cropped.size.y);
   for (int y = low.y; y < high.y; ++y) {
     for (int x = low.x; x < high.x; ++x) cropped.pixels.push_back(Straight(sums[y * frame.size.x + x]));
   }
@@ -99,7 +99,7 @@ ComposedPose ComposePose(std::span<const PlacedPiece> pose, std::span<const Piec
   }
   if (stamps.empty()) return {};
   ComposedPose frame{.size = high - low, .corner = low};
-  std::vector<Lanes> sums(static_cast<std::size_t>(frame.size.x) * frame.size.y);
+  std::vector<Lanes> sums(static_cast<size_t>(frame.size.x) * frame.size.y);
   for (const Stamp& stamp : stamps) Press(stamp, frame, sums);
   return Cropped(frame, sums);
 }

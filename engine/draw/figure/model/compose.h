@@ -12,7 +12,7 @@ namespace ember {
 
 // A piece's picture inside a larger one. Pixels are 0xAARRGGBB with straight alpha, here and below.
 struct PiecePixels {
-  const std::uint32_t* first = nullptr;  // none: the piece is left out
+  const uint32_t* first = nullptr;  // none: the piece is left out
   int stride = 0;
   glm::ivec2 size{0, 0};
   Affine place;  // from its pixels to the plane of its drawing
@@ -21,7 +21,7 @@ struct PiecePixels {
 struct ComposedPose {
   glm::ivec2 size{0, 0};
   glm::ivec2 corner{0, 0};  // the upper left one, in pixels from the feet
-  std::vector<std::uint32_t> pixels;
+  std::vector<uint32_t> pixels;
 };
 
 // `pictures` is by piece; `scale` is pixels a unit, and mirrors where it is negative.

@@ -45,7 +45,7 @@ bool NamesRig(const WordRow& title) { return title.words.size() > 3 && title.wor
 void TakeTier(FigureOutfit& outfit, const std::vector<WordRow>& rows, int tier) {
   int writtenFor = 0;
   for (const WordRow& row : rows) {
-    for (std::size_t i = row.indented ? 0 : NamesRig(row) ? 4 : 2; i < row.words.size(); ++i) {
+    for (size_t i = row.indented ? 0 : NamesRig(row) ? 4 : 2; i < row.words.size(); ++i) {
       if (row.words[i] == "+1" || row.words[i] == "+2") {
         writtenFor = row.words[i][1] - '0';
         continue;
@@ -105,7 +105,7 @@ void FigureLibrary::ReadRigRows(const std::vector<WordRow>& rows) {
 }
 
 void FigureLibrary::ReadParts(const std::string& text, const std::string& fileName) {
-  const auto where = [&](std::ptrdiff_t offset) {
+  const auto where = [&](ptrdiff_t offset) {
     return fmt::format("{}:{}", fileName, 1 + std::count(text.begin(), text.begin() + offset, '\n'));
   };
   pugi::xml_document document;

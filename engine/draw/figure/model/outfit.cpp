@@ -20,7 +20,7 @@ constexpr std::string_view kLightSlot = "aura", kLightDrawing = "aura.ring";
 
 constexpr std::string_view kShadowDrawing = "shadow.ground";
 
-IconSquare ReadIconChange(const WordRow& row, std::size_t index) {
+IconSquare ReadIconChange(const WordRow& row, size_t index) {
   std::vector<float> n = row.Numbers(index, 3);
   n.resize(3);
   return {{n[0], n[1]}, n[2]};
@@ -58,7 +58,7 @@ FigureOutfit::FigureOutfit(const Rig& rig, const PartList& parts)
   TakeVariant("all");
 }
 
-void FigureOutfit::Take(const WordRow& row, std::size_t index) {
+void FigureOutfit::Take(const WordRow& row, size_t index) {
   const std::string &key = row.words[index], &value = row.Word(index + 1);
   if (key[0] == '@') {
     BoneMove& stance = stance_[rig_->BoneFor(row, key.substr(1))];
@@ -78,7 +78,7 @@ void FigureOutfit::Take(const WordRow& row, std::size_t index) {
   }
 }
 
-bool FigureOutfit::TakeSetting(const WordRow& row, std::size_t index) {
+bool FigureOutfit::TakeSetting(const WordRow& row, size_t index) {
   const std::string &key = row.words[index], &value = row.words[index + 1];
   if (key == "size")
     size_ = ReadBoneSize(row, index + 1).scale.x;
@@ -107,7 +107,7 @@ bool FigureOutfit::TakeSetting(const WordRow& row, std::size_t index) {
   return true;
 }
 
-bool FigureOutfit::TakeParts(const WordRow& row, std::size_t index) {
+bool FigureOutfit::TakeParts(const WordRow& row, size_t index) {
   const std::string &key = row.words[index], &value = row.words[index + 1];
   const bool isSet = rig_->sets.contains(key);
   if (!isSet && !rig_->HasSlot(key)) return false;
@@ -121,7 +121,7 @@ bool FigureOutfit::TakeParts(const WordRow& row, std::size_t index) {
   return true;
 }
 
-void FigureOutfit::TakeForTier(const WordRow& row, std::size_t index) {
+void FigureOutfit::TakeForTier(const WordRow& row, size_t index) {
   if (row.words[index] == "size")
     growth_ = ReadBoneSize(row, index + 1).scale.x;
   else
@@ -131,7 +131,7 @@ void FigureOutfit::TakeForTier(const WordRow& row, std::size_t index) {
 void FigureOutfit::TakeVariant(std::string_view variant) {
   const auto found = rig_->variants.find(variant);
   if (found == rig_->variants.end()) return;
-  for (std::size_t i = 1; i < found->second.words.size(); i += 2) Take(found->second, i);
+  for (size_t i = 1; i < found->second.words.size(); i += 2) Take(found->second, i);
 }
 
 void FigureOutfit::Carry(FigureOutfit& rider) {

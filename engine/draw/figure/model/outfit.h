@@ -15,9 +15,9 @@ class FigureOutfit {
   FigureOutfit(const Rig& rig, const PartList& parts);
 
   // Takes the pair that begins at the row's word `index`. Throws FigureTextError.
-  void Take(const WordRow& row, std::size_t index);
+  void Take(const WordRow& row, size_t index);
   // As Take, but "size" multiplies, so that a tier grows a child and a giant alike.
-  void TakeForTier(const WordRow& row, std::size_t index);
+  void TakeForTier(const WordRow& row, size_t index);
   // Takes the pairs that the rig has for this variant, if any.
   void TakeVariant(std::string_view variant);
 
@@ -31,8 +31,8 @@ class FigureOutfit {
   void Describe(FigureData& figure) const;
 
  private:
-  bool TakeSetting(const WordRow& row, std::size_t index);
-  bool TakeParts(const WordRow& row, std::size_t index);
+  bool TakeSetting(const WordRow& row, size_t index);
+  bool TakeParts(const WordRow& row, size_t index);
   std::string KindOf(std::string_view slot) const;
   std::string DrawingOf(const RigSlot& slot) const;
   std::string SwapOf(const RigSlot& slot, const std::string& own, const std::string& word) const;

@@ -27,7 +27,7 @@ class Playhead {
  private:
   const FigureClip* clip_ = nullptr;
   float time_ = 0;
-  std::size_t nextEvent_ = 0;
+  size_t nextEvent_ = 0;
   bool loop_ = false, ended_ = false;
 };
 

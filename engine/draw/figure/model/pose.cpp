@@ -66,8 +66,8 @@ class Skeleton {
 
   void AddPieces(std::vector<PlacedPiece>& pieces) const {
     const std::vector<RigSlot>& slots = body_.rig->slots;
-    std::size_t lineStart = pieces.size();
-    for (std::size_t i = 0; i < slots.size(); ++i) {
+    size_t lineStart = pieces.size();
+    for (size_t i = 0; i < slots.size(); ++i) {
       if (i > 0 && slots[i].line != slots[i - 1].line) lineStart = pieces.size();
       const WornPart worn = WornIn(i);
       if (worn.piece == kNoPiece || joints_[slots[i].bone].alpha <= 0) continue;
@@ -79,7 +79,7 @@ class Skeleton {
 
   // The frontmost part with this mark, on `bone` or on any.
   std::optional<BonePoint> Mark(std::optional<glm::vec2> PartMarks::* mark, int bone = kNoBone) const {
-    for (std::size_t i = body_.slots.size(); i-- > 0;) {
+    for (size_t i = body_.slots.size(); i-- > 0;) {
       const int on = body_.rig->slots[i].bone;
       if (const auto& point = body_.slots[i].marks.*mark; point && (bone == kNoBone || bone == on))
         return BonePoint{on, *point};
@@ -134,7 +134,7 @@ class Skeleton {
   }
 
   void Trail(const std::vector<glm::vec2>& earlier) {
-    for (std::size_t bone = 0; bone < bones_.size(); ++bone) {
+    for (size_t bone = 0; bone < bones_.size(); ++bone) {
       const float swing = glm::dot(joints_[bone].frame.origin - earlier[bone], kLagDegreesPerUnit) / body_.size;
       joints_[bone].move.angle += bones_[bone].lag * std::clamp(swing, -kMostLagDegrees, kMostLagDegrees);
     }
@@ -143,7 +143,7 @@ class Skeleton {
 
   std::optional<glm::vec2> TargetOf(const LimbReach& reach) const {
     if (!reach.hold) return joints_[reach.end].frame.origin;
-    for (std::size_t i = 0; i < body_.slots.size(); ++i) {
+    for (size_t i = 0; i < body_.slots.size(); ++i) {
       const bool handIsFull = body_.rig->slots[i].bone == reach.end && body_.slots[i].own.piece != kNoPiece;
       if (handIsFull) return std::nullopt;
     }
@@ -169,7 +169,7 @@ class Skeleton {
     Chain(reach.upper);
   }
 
-  WornPart WornIn(std::size_t slot) const {
+  WornPart WornIn(size_t slot) const {
     const DressedSlot& dressed = body_.slots[slot];
     WornPart worn = dressed.own;
     for (const ClipMoment& moment : {moment_, over_}) {

@@ -10,14 +10,14 @@ namespace {
 
 const ByName<KeyEase> kEases = {{"in", KeyEase::In}, {"out", KeyEase::Out}, {"even", KeyEase::Even}};
 
-glm::vec2 PointAt(const WordRow& row, std::size_t index) { return {row.Number(index), row.Number(index + 1)}; }
+glm::vec2 PointAt(const WordRow& row, size_t index) { return {row.Number(index), row.Number(index + 1)}; }
 
 void ReadSet(Rig& rig, const WordRow& row) { rig.sets[row.words[0]].assign(row.words.begin() + 1, row.words.end()); }
 
 void ReadBone(Rig& rig, const WordRow& row) {
   if (rig.FindBone(row.words[0]) != kNoBone) row.Refuse(fmt::format("the bone \"{}\" stands twice", row.words[0]));
   Bone bone{.name = row.words[0], .parent = rig.BoneFor(row, row.Word(1)), .pivot = PointAt(row, 2)};
-  for (std::size_t i = 4; i < row.words.size(); ++i) {
+  for (size_t i = 4; i < row.words.size(); ++i) {
     const std::string& word = row.words[i];
     if (word == "lag")
       bone.lag = row.Number(++i);
@@ -39,7 +39,7 @@ void ReadDrawLine(Rig& rig, const WordRow& row) {
   const bool outlined = row.words[0][0] != '*';
   for (std::string_view word : row.words) {
     if (word[0] == '*') word.remove_prefix(1);
-    const std::size_t at = word.find('@');
+    const size_t at = word.find('@');
     const std::string_view bone = at == word.npos ? word : word.substr(at + 1);
     rig.slots.push_back({std::string(word.substr(0, at)), rig.BoneFor(row, bone), line, outlined});
   }
@@ -55,8 +55,7 @@ void ReadReach(Rig& rig, const WordRow& row) {
 void ReadBuild(Rig& rig, const WordRow& row) {
   std::vector<BoneMove>& build = rig.builds[row.words[0]];
   build.resize(rig.bones.size());
-  for (std::size_t i = 1; i < row.words.size(); i += 2)
-    build[rig.BoneFor(row, row.words[i])] = ReadBoneSize(row, i + 1);
+  for (size_t i = 1; i < row.words.size(); i += 2) build[rig.BoneFor(row, row.words[i])] = ReadBoneSize(row, i + 1);
 }
 
 void ReadIcon(Rig& rig, const WordRow& row) {
@@ -124,7 +123,7 @@ void ReadKey(Rig& rig, const WordRow& row) {
   BoneKey key{.time = row.Number(0)};
   if (key.time < 0 || key.time > clip.length) row.Refuse("the key lies outside its animation");
   if (HasLaterThan(clip, key.time)) row.Refuse("keys must stand in the order of time");
-  for (std::size_t i = 1; i < row.words.size(); ++i) {
+  for (size_t i = 1; i < row.words.size(); ++i) {
     const std::string& word = row.words[i];
     if (kEases.contains(word))
       key.ease = kEases.at(word);
@@ -203,14 +202,14 @@ Rig ReadRig(const std::vector<WordRow>& rows, const Rig& base) {
   return rig;
 }
 
-BoneMove ReadBoneMove(const WordRow& row, std::size_t index) {
+BoneMove ReadBoneMove(const WordRow& row, size_t index) {
   const std::vector<float> given = row.Numbers(index, 6);
   float n[] = {0, 0, 0, 1, given.size() > 3 ? given[3] : 1, 1};
   std::ranges::copy(given, n);
   return {n[0], {n[1], n[2]}, {n[3], n[4]}, n[5]};
 }
 
-BoneMove ReadBoneSize(const WordRow& row, std::size_t index) {
+BoneMove ReadBoneSize(const WordRow& row, size_t index) {
   const std::vector<float> given = row.Numbers(index, 4);
   float n[] = {1, given[0], 0, 0};
   std::ranges::copy(given, n);

@@ -117,8 +117,8 @@ struct Rig {
 // The rows add to `base`; a clip replaces the base's clip of its name. Throws FigureTextError.
 Rig ReadRig(const std::vector<WordRow>& rows, const Rig& base = {});
 // The word at `index` as "angle[,dx,dy,width,height,alpha]".
-BoneMove ReadBoneMove(const WordRow& row, std::size_t index);
+BoneMove ReadBoneMove(const WordRow& row, size_t index);
 // The word at `index` as "width[,height,dx,dy]".
-BoneMove ReadBoneSize(const WordRow& row, std::size_t index);
+BoneMove ReadBoneSize(const WordRow& row, size_t index);
 
 }  // namespace ember

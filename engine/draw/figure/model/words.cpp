@@ -12,14 +12,14 @@ namespace ember {
 
 void WordRow::Refuse(std::string_view reason) const { throw FigureTextError(fmt::format("{}: {}", where, reason)); }
 
-const std::string& WordRow::Word(std::size_t index) const {
+const std::string& WordRow::Word(size_t index) const {
   if (index >= words.size()) Refuse(fmt::format("a word is missing after \"{}\"", words.back()));
   return words[index];
 }
 
-float WordRow::Number(std::size_t index) const { return Numbers(index, 1).front(); }
+float WordRow::Number(size_t index) const { return Numbers(index, 1).front(); }
 
-std::vector<float> WordRow::Numbers(std::size_t index, std::size_t most) const {
+std::vector<float> WordRow::Numbers(size_t index, size_t most) const {
   const std::string& word = Word(index);
   const char* const end = word.data() + word.size();
   std::vector<float> numbers;
@@ -34,7 +34,7 @@ std::vector<float> WordRow::Numbers(std::size_t index, std::size_t most) const {
                    : fmt::format("\"{}\" is no list of up to {} numbers", word, most));
 }
 
-bool WordRow::Has(std::string_view word, std::size_t from) const {
+bool WordRow::Has(std::string_view word, size_t from) const {
   return from < words.size() && std::find(words.begin() + static_cast<long>(from), words.end(), word) != words.end();
 }
 

@@ -20,11 +20,11 @@ struct WordRow {
 
   [[noreturn]] void Refuse(std::string_view reason) const;
   // These refuse the row when the word is missing or is not what was asked for.
-  const std::string& Word(std::size_t index) const;
-  float Number(std::size_t index) const;
-  std::vector<float> Numbers(std::size_t index, std::size_t most) const;  // "12,0,-3"
+  const std::string& Word(size_t index) const;
+  float Number(size_t index) const;
+  std::vector<float> Numbers(size_t index, size_t most) const;  // "12,0,-3"
 
-  bool Has(std::string_view word, std::size_t from) const;
+  bool Has(std::string_view word, size_t from) const;
 };
 
 std::vector<WordRow> ReadWordRows(std::string_view text, std::string_view fileName);
