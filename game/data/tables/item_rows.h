@@ -41,10 +41,10 @@ struct BoxReward {
   std::string boxName;
   std::string Icon;
   int Price = 0;
-  int BoxPercent = 0;
+  int BoxPercent = 0;        // nobody reads it
   std::string EquipPercent;  // weights of the qualities from 1, joined by "|"
   std::string StarPercent;   // weights of the stars from 0
-  int BoxExp = 0;
+  int BoxExp = 0;            // nobody reads it
 
   EMBER_FIELDS(BoxId, boxName, Icon, Price, BoxPercent, EquipPercent, StarPercent, BoxExp)
 };

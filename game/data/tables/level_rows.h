@@ -51,11 +51,10 @@ struct Migong {
 struct Migongzhanshi {
   int ShijianID = 0;
   std::string Name;
-  int ChildID = 0;
-  int BuyPrice = 0;
+  int ChildID = 0, BuyPrice = 0;  // nobody reads them
   std::string EventIcon;
   std::string Music;
-  int Close = 0;
+  int Close = 0;  // nobody reads it
   std::string Explain;
 
   EMBER_FIELDS(ShijianID, Name, ChildID, BuyPrice, EventIcon, Music, Close, Explain)

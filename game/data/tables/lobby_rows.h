@@ -34,7 +34,7 @@ struct Fundation {
 // A step of the welcome track.
 struct RmbAward {
   int Id = 0;
-  int Need = 0;
+  int Need = 0;       // nobody reads it
   std::string Give;   // a reward list
   std::string Troop;  // one further reward
 
@@ -123,7 +123,7 @@ struct GlobalSet {
 
 struct Language {
   std::string Keyid;
-  std::string Zhcn, Zhtw, Eng;
+  std::string Zhcn, Zhtw, Eng;  // only Zhcn is read
 
   EMBER_FIELDS(Keyid, Zhcn, Zhtw, Eng)
 };

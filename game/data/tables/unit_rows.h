@@ -71,13 +71,13 @@ struct Skills {
   int PoolKind = 0;  // 1 to 4 can be learnt
   int Level = 0;
   int MaxLv = 0;
-  int UseKind = 0;  // a Kind
-  int GetSkillPoint = 0;
-  int MagicSys = 0;    // its element
-  int LearnCost = 0;   // skill points for the next level
-  int Repay = 0;       // skill points that a reset gives back
-  int Cooldown = 0;    // seconds
-  int SpawnPlace = 0;  // 0 at the caster, else at the target
+  int UseKind = 0;        // a Kind
+  int GetSkillPoint = 0;  // nobody reads it
+  int MagicSys = 0;       // its element
+  int LearnCost = 0;      // skill points for the next level
+  int Repay = 0;          // skill points that a reset gives back
+  int Cooldown = 0;       // seconds
+  int SpawnPlace = 0;     // 0 at the caster, else at the target
   int Range = 0;
   float AOERange = 0;
   int IsEffectByWisdom = 0;  // 2 grows with attack, else with magic power
@@ -87,7 +87,8 @@ struct Skills {
   int BuffDuration = 0;  // seconds
   int BuffID = 0;
   int ImpactType = 0;  // 0 acts on friends, else on enemies
-  std::string Detail, MaxDetail;
+  std::string Detail;
+  std::string MaxDetail;  // that of the highest level; nobody reads it
 
   EMBER_FIELDS(ID, Name, LimitUnit, BuyPrice, Quality, Icon, PoolKind, Level, MaxLv, UseKind, GetSkillPoint, MagicSys,
                LearnCost, Repay, Cooldown, SpawnPlace, Range, AOERange, IsEffectByWisdom, SkillFactor, SkillBase,
