@@ -42,7 +42,7 @@ class UIModuleSystem : public IFSystem {
   void RegisterEvent(std::string_view name, EventListener& listener);
   void DispatchEvent(std::string_view name, std::any body = {}) const;
 
-  // A hook for switches between screens. The number serves for unregistering.
+  // A hook for switches between screens, which nothing raises yet. The number serves for unregistering.
   int RegisterUISwitchEvent(std::function<void(std::type_index, int, bool)> handler);
   void UnRegisterUISwitchEvent(int number) { uiSwitchEvent.Remove(number); }
 

@@ -117,7 +117,7 @@ void StatusC::CalDamage(StatusC& attacker, bool isApDamage, int totalDamage, int
   } else {
     TakePhysicalHit(attacker, totalDamage, aoePercent);
   }
-  // Whoever kills a curse doll by a skill may cast that skill again at once.
+  // Whoever kills a curse doll by a skill may cast that skill again at once. The game has no such doll yet.
   if (skillIndex > 0 && isDead && Owner().Name() == "Damozhou(Clone)" && Battle().exActor) {
     Battle().exActor->FreeMagicCd(skillIndex);
   }
