@@ -4,11 +4,11 @@
 #include <sys/mman.h>
 
 #include <cstdlib>
-#include <future>
 #include <mutex>
 #include <utility>
 
 #include "engine/base/log.h"
+#include "engine/base/share_work.h"
 #include "engine/draw/paint.h"
 #include "engine/time/clock.h"
 
@@ -67,14 +67,8 @@ void Textures::ReadAnnounced(glm::ivec2 picture) {
     const Page& page = *std::get<const Page*>(entry.first);
     if (page.Levels() > 1 && entry.second.version != page.Version()) files.push_back(&entry);
   }
-  std::atomic<size_t> next = 0;
-  const auto readRest = [&] {
-    for (size_t i = next++; i < files.size(); i = next++) Write(files[i]->second, files[i]->first);
-  };
-  std::vector<std::future<void>> helpers(std::min(files.size() / 2, kMostHelpers));
-  for (std::future<void>& helper : helpers) helper = std::async(std::launch::async, readRest);
-  readRest();
-  for (std::future<void>& helper : helpers) helper.get();  // also tells its failure
+  ShareWork(files.size(), std::min(files.size() / 2, kMostHelpers),
+            [&](size_t i) { Write(files[i]->second, files[i]->first); });
 }
 
 PageTexture Textures::Of(const Page& page, int level, bool grey) {

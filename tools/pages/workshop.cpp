@@ -3,12 +3,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <atomic>
-#include <future>
 #include <set>
-#include <thread>
 
 #include "engine/base/folder_lock.h"
+#include "engine/base/share_work.h"
 #include "engine/draw/page_file.h"
 #include "tools/pages/packer.h"
 
@@ -18,18 +16,6 @@ namespace {
 namespace fs = std::filesystem;
 
 using Orders = std::map<std::string, SpriteOrder>;
-
-template <class Item, class Work>
-void OnAllCores(const std::vector<Item>& items, Work work) {
-  std::atomic<size_t> next = 0;
-  std::vector<std::future<void>> workers(std::clamp(std::thread::hardware_concurrency(), 1u, 8u));
-  for (std::future<void>& worker : workers) {
-    worker = std::async(std::launch::async, [&] {
-      for (size_t i = next++; i < items.size(); i = next++) work(items[i]);
-    });
-  }
-  for (std::future<void>& worker : workers) worker.get();
-}
 
 // Painted sprites by the key of their drawing, each a page file of one level.
 class PaintCache {
@@ -145,8 +131,10 @@ Workshop::Result Workshop::Finish() {
     if (!IsMade(job, folder)) jobs.push_back(std::move(job));
   }
   const std::vector<const PaintedSprite*> unpainted = Unpainted(jobs, cache);
-  OnAllCores(unpainted, [&](const PaintedSprite* sprite) { cache.Paint(sprite->key, sprite->order->drawing); });
-  OnAllCores(jobs, [&](AtlasJob job) {
+  ShareWorkOnAllCores(unpainted.size(),
+                      [&](size_t i) { cache.Paint(unpainted[i]->key, unpainted[i]->order->drawing); });
+  ShareWorkOnAllCores(jobs.size(), [&](size_t i) {
+    AtlasJob job = jobs[i];
     for (PaintedSprite& sprite : job.sprites) sprite.bitmap = cache.Take(sprite.key, sprite.order->drawing);
     AtlasIndex index = PackAtlas(std::move(job.sprites), folder);
     index.stamp = job.stamp;

@@ -3,15 +3,13 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <atomic>
-#include <future>
 #include <optional>
 #include <set>
 #include <sstream>
-#include <thread>
 
 #include "engine/base/files.h"
 #include "engine/base/hash.h"
+#include "engine/base/share_work.h"
 #include "tools/sounds/encode.h"
 #include "tools/sounds/measure.h"
 #include "tools/sounds/orders.h"
@@ -89,16 +87,8 @@ Outcome Fill(const fs::path& made, const ClipOrder& order) {
 }
 
 std::vector<Outcome> FillAll(const fs::path& made, const std::vector<ClipOrder>& orders) {
-  constexpr unsigned kMostWorkers = 8;  // A piece takes some 150 MB while it is made.
   std::vector<Outcome> outcomes(orders.size());
-  std::atomic<size_t> next = 0;
-  std::vector<std::future<void>> workers(std::clamp(std::thread::hardware_concurrency(), 1u, kMostWorkers));
-  for (std::future<void>& worker : workers) {
-    worker = std::async(std::launch::async, [&] {
-      for (size_t i = next++; i < orders.size(); i = next++) outcomes[i] = Fill(made, orders[i]);
-    });
-  }
-  for (std::future<void>& worker : workers) worker.get();
+  ShareWorkOnAllCores(orders.size(), [&](size_t i) { outcomes[i] = Fill(made, orders[i]); });
   return outcomes;
 }
 
