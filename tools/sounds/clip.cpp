@@ -27,8 +27,7 @@ struct Bound {
 
 void Check(RenderedClip& clip, int line, double value, const Bound& bound) {
   if (value >= bound.low && value <= bound.high) return;
-  clip.flaws.push_back(
-      {line, fmt::format("{}为 {:.1f}，应在 {} 到 {} 之间", bound.what, value, bound.low, bound.high)});
+  clip.flaws.push_back({line, fmt::format("{} is {:.1f}, not {} to {}", bound.what, value, bound.low, bound.high)});
 }
 
 double LowOf(const Spectrum& spectrum) {
@@ -63,8 +62,8 @@ Signal Slice(const Signal& signal, size_t start, double seconds) {
 void CloseLoop(RenderedClip& clip, int line) {
   Signal& signal = clip.variations[0];
   const double stillRinging = LoudestMoment(Slice(signal, signal.size() - SamplesIn(0.5), 0.5)) - Loudness(signal);
-  Check(clip, line, std::max(stillRinging, -99.0), {"循环接缝处的余音（分贝）", -99, -25});
-  Check(clip, line, SecondsOf(clip.loopSamples), {"循环的长度（秒）", kShortestLoop, 600});
+  Check(clip, line, std::max(stillRinging, -99.0), {"what still rings at the loop's seam (dB)", -99, -25});
+  Check(clip, line, SecondsOf(clip.loopSamples), {"the loop's length (s)", kShortestLoop, 600});
   FadeEnd(signal, 0.5);
   MixInto(signal, Slice(signal, 0, kLoopStartSeconds), clip.loopSamples);
   MixInto(signal, Slice(signal, SamplesIn(kLoopStartSeconds), 0.1), signal.size());
@@ -73,9 +72,11 @@ void CloseLoop(RenderedClip& clip, int line) {
 void CheckPiece(RenderedClip& clip, int line) {
   const Signal& signal = clip.variations[0];
   const Spectrum spectrum(signal);
-  Check(clip, line, Loudness(signal), {"响度（LUFS）", kMusicLoudness - 0.5, kMusicLoudness + 0.5});
-  Check(clip, line, LowOf(spectrum), {"低音比中音（分贝）", kLowAgainstMiddle - 2, kLowAgainstMiddle + 2});
-  Check(clip, line, HighOf(spectrum), {"高音比中音（分贝）", kHighAgainstMiddle - 2, kHighAgainstMiddle + 2});
+  Check(clip, line, Loudness(signal), {"the loudness (LUFS)", kMusicLoudness - 0.5, kMusicLoudness + 0.5});
+  Check(clip, line, LowOf(spectrum),
+        {"the lows against the middle (dB)", kLowAgainstMiddle - 2, kLowAgainstMiddle + 2});
+  Check(clip, line, HighOf(spectrum),
+        {"the highs against the middle (dB)", kHighAgainstMiddle - 2, kHighAgainstMiddle + 2});
 }
 
 void AddShortVariation(RenderedClip& clip, Signal signal, double level) {
@@ -89,9 +90,9 @@ void AddShortVariation(RenderedClip& clip, Signal signal, double level) {
 void CheckShortClip(RenderedClip& clip, int line, double level) {
   const Signal& signal = clip.variations[0];
   const double wanted = kEffectLoudness + level;
-  Check(clip, line, LoudestMoment(signal), {"最响处的响度（LUFS）", wanted - 3, wanted + 1});
-  Check(clip, line, SmallSpeakerLoss(signal), {"在小喇叭上损失的响度（分贝）", -1, 3});
-  Check(clip, line, Sharpness(PrintOf(signal)), {"尖锐度（acum）", 0, 2.3});
+  Check(clip, line, LoudestMoment(signal), {"the loudest moment (LUFS)", wanted - 3, wanted + 1});
+  Check(clip, line, SmallSpeakerLoss(signal), {"what a small speaker loses (dB)", -1, 3});
+  Check(clip, line, Sharpness(PrintOf(signal)), {"the sharpness (acum)", 0, 2.3});
 }
 
 }  // namespace

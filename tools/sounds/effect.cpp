@@ -47,7 +47,7 @@ std::vector<double> ReadSteps(WordLine& words) {
 EffectLayer ReadLayer(WordLine& words) {
   const std::string_view name = words.Next();
   const auto* timbre = std::ranges::find(kTimbres, name, [](const auto& row) { return row.first; });
-  if (timbre == std::end(kTimbres)) words.Fail(fmt::format("没有“{}”这种声源", name));
+  if (timbre == std::end(kTimbres)) words.Fail(fmt::format("'{}' is no source", name));
   EffectLayer layer{.timbre = timbre->second, .hz = words.NextSweep(30, 10000)};
   while (!words.AtEnd() && !words.Skip("|")) {
     if (words.Peek().starts_with('+')) {
@@ -65,14 +65,14 @@ Effect ReadEffect(std::span<WordLine> lines) {
   Effect effect;
   for (const WordLine& words : lines) effect.text += words.Text() + "\n";
   WordLine& head = lines.front();
-  if (!head.Skip("effect")) head.Fail("应以 effect 和名字开头");
+  if (!head.Skip("effect")) head.Fail("an effect begins with 'effect' and its name");
   effect.name = head.NextName();
   effect.line = head.Line();
   while (!head.AtEnd()) head.ReadSetting(kEffectSettings, effect);
   for (WordLine& words : lines.subspan(1)) {
     while (!words.AtEnd()) effect.layers.push_back(ReadLayer(words));
   }
-  if (effect.layers.empty()) head.Fail(fmt::format("“{}”没有任何声源", effect.name));
+  if (effect.layers.empty()) head.Fail(fmt::format("'{}' has no source", effect.name));
   return effect;
 }
 

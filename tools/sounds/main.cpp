@@ -7,16 +7,16 @@
 int main(int argc, char** argv) try {
   using std::filesystem::path;
   if (argc != 3) {
-    fmt::print(stderr, "用法：make_sounds CONTENT_DIR MADE_DIR\n");
+    fmt::print(stderr, "usage: make_sounds CONTENT_DIR MADE_DIR\n");
     return 2;
   }
   const path soundfont = ember::FindSoundfont();
-  if (soundfont.empty()) fmt::print(stderr, "没有找到音色库（软件包 fluid-soundfont-gm），游戏将没有音乐。\n");
+  if (soundfont.empty()) fmt::print(stderr, "no soundfont (package fluid-soundfont-gm), so no music\n");
   const ember::SoundReport report = ember::MakeSounds(path(argv[1]) / "sounds", path(argv[2]) / "sounds", soundfont);
   for (const std::string& fault : report.faults) fmt::print(stderr, "{}\n", fault);
-  fmt::print("声音：新做 {} 个，沿用 {} 个，问题 {} 处\n", report.made, report.kept, report.faults.size());
+  fmt::print("sounds: {} made, {} kept, {} faults\n", report.made, report.kept, report.faults.size());
   return 0;
 } catch (const std::exception& error) {
-  fmt::print(stderr, "声音文件写不出来：{}\n", error.what());
+  fmt::print(stderr, "make_sounds: {}\n", error.what());
   return 1;
 }

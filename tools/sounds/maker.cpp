@@ -97,7 +97,8 @@ void FindConfusable(const std::vector<ClipOrder>& orders, std::vector<Outcome>& 
   for (size_t i = 0; i < orders.size(); ++i) {
     for (size_t k = 0; k < i; ++k) {
       if (!compared(i) || !compared(k) || !Confusable(outcomes[i].receipt->print, outcomes[k].receipt->print)) continue;
-      const std::string reason = fmt::format("“{}”与“{}”的频谱和长度太像", orders[i].name, orders[k].name);
+      const std::string reason =
+          fmt::format("'{}' is too like '{}' in spectrum and length", orders[i].name, orders[k].name);
       outcomes[i].faults.push_back({orders[i].line, reason});
     }
   }

@@ -30,7 +30,7 @@ int Shift(Tone tone) { return 12 * (Marks(tone, '\'') - Marks(tone, ',')) + Mark
 std::vector<Tone> ReadTones(std::string_view text, int line) {
   std::vector<Tone> tones;
   while (!text.empty()) {
-    if (kTones.find(text[0]) == kTones.npos) throw TextFault{line, fmt::format("“{}”不是音符", text)};
+    if (kTones.find(text[0]) == kTones.npos) throw TextFault{line, fmt::format("'{}' is no note", text)};
     tones.push_back(text.substr(0, text.find_first_not_of(kMarks, 1)));
     text.remove_prefix(tones.back().size());
   }
@@ -45,7 +45,7 @@ std::vector<Sign> ReadBeat(std::string_view word, int line) {
       signs.push_back({word[0] == '-', {}});
     } else if (word[0] == '(') {
       length = word.find(')') + 1;
-      if (length == 0) throw TextFault{line, fmt::format("“{}”缺少右括号", word)};
+      if (length == 0) throw TextFault{line, fmt::format("'{}' has no closing bracket", word)};
       signs.push_back({false, ReadTones(word.substr(1, length - 2), line)});
     } else {
       const std::string_view run = word.substr(0, word.find_first_of(".-("));
@@ -66,10 +66,10 @@ std::vector<std::string_view> ReadBeats(WordLine& words, size_t sectionBars) {
     while (!words.AtEnd() && words.Peek() != "|") beats.push_back(words.Next());
     ++bars;
     const size_t count = beats.size() - before;
-    if (count != kBeatsPerBar) words.Fail(fmt::format("第 {} 小节有 {} 拍，应为 {} 拍", bars, count, kBeatsPerBar));
+    if (count != kBeatsPerBar) words.Fail(fmt::format("bar {} has {} beats, not {}", bars, count, kBeatsPerBar));
   }
-  if (bars == 0) words.Fail("力度之后应是“|”和音符");
-  if (sectionBars % bars != 0) words.Fail(fmt::format("{} 个小节填不满或超出本段的 {} 个小节", bars, sectionBars));
+  if (bars == 0) words.Fail("after the loudness come '|' and notes");
+  if (sectionBars % bars != 0) words.Fail(fmt::format("{} bars do not fill the section's {}", bars, sectionBars));
   return beats;
 }
 
@@ -106,7 +106,7 @@ class NoteWriter {
 
  private:
   void Begin(Tone tone, double beat) {
-    if (IsStroke(tone) != (instrument_.key > 0)) throw TextFault{line_, fmt::format("这件乐器奏不了“{}”", tone)};
+    if (IsStroke(tone) != (instrument_.key > 0)) throw TextFault{line_, fmt::format("it cannot play '{}'", tone)};
     const double place = beat / kBeatsPerBar;
     const int bar = static_cast<int>(place);
     const BarChords& chords = harmony_.bars[bar];
@@ -138,10 +138,10 @@ BarChords ReadBarChords(std::string_view word, int line) {
   const size_t slash = word.find('/');
   Chord chord;
   for (Tone tone : ReadTones(word.substr(0, slash), line)) {
-    if (!IsStep(tone)) throw TextFault{line, fmt::format("和弦“{}”只能由 1 到 7 组成", word)};
+    if (!IsStep(tone)) throw TextFault{line, fmt::format("the chord '{}' has other tones than 1 to 7", word)};
     chord.push_back(kScale[tone[0] - '1'] + Shift(tone));
   }
-  if (chord.empty()) throw TextFault{line, "“/”两边都要有和弦"};
+  if (chord.empty()) throw TextFault{line, "'/' needs a chord on either side"};
   BarChords chords = slash == word.npos ? BarChords{} : ReadBarChords(word.substr(slash + 1), line);
   chords.insert(chords.begin(), chord);
   return chords;

@@ -76,7 +76,7 @@ class Player {
     CreateSynth();
     DarkenSoftNotes();
     const int font = fluid_synth_sfload(synth_.get(), soundfont.c_str(), 0);
-    if (font == FLUID_FAILED) throw TextFault{1, fmt::format("读不了音色库 {}", soundfont.string())};
+    if (font == FLUID_FAILED) throw TextFault{1, fmt::format("the soundfont {} cannot be read", soundfont.string())};
     for (int channel = 0; channel < kChannels; ++channel) {
       fluid_synth_program_select(synth_.get(), channel, font, instrument.drum > 0 ? kDrumBank : 0,
                                  static_cast<int>(instrument.program));
@@ -145,7 +145,7 @@ class Player {
     const int voices = fluid_synth_get_active_voice_count(synth_.get());
     fluid_synth_noteon(synth_.get(), gesture.channel, note.key, static_cast<int>(gesture.value));
     if (fluid_synth_get_active_voice_count(synth_.get()) != voices) return;
-    throw TextFault{note.line, fmt::format("第 {} 小节：键 {} 超出 {} 的音域", note.bar, note.key, note.part)};
+    throw TextFault{note.line, fmt::format("bar {}: key {} is beyond the range of {}", note.bar, note.key, note.part)};
   }
 
   std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settings)> settings_{new_fluid_settings(),
@@ -156,7 +156,7 @@ class Player {
 }  // namespace
 
 Signal Perform(const Section& section, const Band& band, double tailSeconds, const std::filesystem::path& soundfont) {
-  if (section.notes.empty()) throw TextFault{std::max(1, section.line), "没有音符可奏：缺少声部或 form"};
+  if (section.notes.empty()) throw TextFault{std::max(1, section.line), "no notes: parts or a form are missing"};
   std::map<std::string, std::vector<Note>> parts;
   for (const Note& note : section.notes) parts[note.part].push_back(note);
   Signal mix;

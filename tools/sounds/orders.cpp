@@ -30,7 +30,7 @@ class OrderReader {
   void Read(const fs::path& file, Reading reading) {
     try {
       const std::optional<std::string> text = ReadFile(file);
-      if (!text) throw TextFault{1, "读不了这个文件"};
+      if (!text) throw TextFault{1, "cannot be read"};
       (this->*reading)(file, *text);
     } catch (const TextFault& fault) {
       faults_.push_back(DescribeFault(file, fault));
@@ -50,12 +50,12 @@ class OrderReader {
   void Add(ClipOrder order) {
     const auto earlier = std::ranges::find(orders_, order.name, &ClipOrder::name);
     if (earlier == orders_.end()) return orders_.push_back(std::move(order));
-    const std::string reason = fmt::format("“{}”与 {} 中的重名", order.name, earlier->file.filename().string());
+    const std::string reason = fmt::format("'{}' is already in {}", order.name, earlier->file.filename().string());
     faults_.push_back(DescribeFault(order.file, {order.line, reason}));
   }
 
   void AddPiece(const fs::path& file, const std::string& text) {
-    if (!IsName(file.stem().string())) throw TextFault{1, "文件名只能含字母、数字和下划线"};
+    if (!IsName(file.stem().string())) throw TextFault{1, "a file's name has letters, digits and '_' only"};
     const Tune tune = ReadTune(text, band_);
     if (soundfont_.empty()) return;
     Add({file.stem().string(), tune.once ? ClipKind::MusicOnce : ClipKind::Music, file, 1, bandText_ + text, false,

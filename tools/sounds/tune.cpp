@@ -44,24 +44,24 @@ class TuneReader {
  private:
   Instrument& InstrumentNamed(std::string_view name, const WordLine& words) {
     const auto found = tune_.band.find(std::string(name));
-    if (found == tune_.band.end()) words.Fail(fmt::format("乐队里没有“{}”", name));
+    if (found == tune_.band.end()) words.Fail(fmt::format("the band has no '{}'", name));
     return found->second;
   }
 
   void ReadTempo(WordLine& words) {
     harmony_.beatSeconds = 60 / words.NextNumber(30, 300);
-    if (!words.Skip("key")) words.Fail("速度之后应是 key 和调名");
+    if (!words.Skip("key")) words.Fail("after the tempo come 'key' and its name");
     const std::string_view name = words.Next();
     const auto* key = std::ranges::find(kKeyNames, name);
-    if (key == std::end(kKeyNames)) words.Fail(fmt::format("“{}”不是调名", name));
+    if (key == std::end(kKeyNames)) words.Fail(fmt::format("'{}' is no key", name));
     harmony_.keyNote = 60 + static_cast<int>(key - kKeyNames);
     words.ExpectEnd();
   }
 
   void ReadSection(WordLine& words) {
-    if (harmony_.beatSeconds == 0) words.Fail("第一段之前缺少 tempo");
+    if (harmony_.beatSeconds == 0) words.Fail("a tempo comes before the first section");
     const std::string name = words.NextName();
-    if (std::ranges::count(tune_.sections, name, &Section::name)) words.Fail(fmt::format("段落“{}”重名", name));
+    if (std::ranges::count(tune_.sections, name, &Section::name)) words.Fail(fmt::format("'{}' is there twice", name));
     harmony_.bars.clear();
     do {
       harmony_.bars.push_back(ReadBarChords(words.Next(), words.Line()));
@@ -72,7 +72,7 @@ class TuneReader {
   void ReadPart(WordLine& words) {
     const std::string_view part = words.Next();
     const Instrument& instrument = InstrumentNamed(part, words);
-    if (tune_.sections.empty()) words.Fail("音符之前缺少 section");
+    if (tune_.sections.empty()) words.Fail("a section comes before the notes");
     for (Note& note : ReadNotes(words, instrument, harmony_)) {
       note.part = part;
       tune_.sections.back().notes.push_back(note);
@@ -84,13 +84,13 @@ class TuneReader {
     const size_t dash = word.rfind('-');
     if (dash == word.npos) {
       const auto found = std::ranges::find(tune_.sections, word, &Section::name);
-      if (found == tune_.sections.end()) words.Fail(fmt::format("没有段落“{}”", word));
+      if (found == tune_.sections.end()) words.Fail(fmt::format("there is no section '{}'", word));
       return *found;
     }
     Section section = SectionWithout(word.substr(0, dash), words);
     const std::string_view part = word.substr(dash + 1);
     if (!std::erase_if(section.notes, [&](const Note& note) { return note.part == part; })) {
-      words.Fail(fmt::format("段落“{}”里没有“{}”", section.name, part));
+      words.Fail(fmt::format("section '{}' has no '{}'", section.name, part));
     }
     return section;
   }
@@ -103,7 +103,7 @@ class TuneReader {
       for (Note& note : section.notes) note.start += whole.seconds;
       whole.notes.insert(whole.notes.end(), section.notes.begin(), section.notes.end());
       whole.seconds += section.seconds;
-      if (whole.seconds > kLongestPiece) words.Fail(fmt::format("曲子长过 {} 秒", kLongestPiece));
+      if (whole.seconds > kLongestPiece) words.Fail(fmt::format("the piece is longer than {} seconds", kLongestPiece));
     }
   }
 
@@ -126,9 +126,9 @@ bool Clash(const Note& a, const Note& b, const Band& band) {
 Band ReadBand(std::string_view text) {
   Band band;
   for (WordLine& words : ReadWordLines(text)) {
-    if (!words.Skip("part")) words.Fail("每行应以 part 开头");
+    if (!words.Skip("part")) words.Fail("each line begins with 'part'");
     const auto [entry, isNew] = band.try_emplace(words.NextName());
-    if (!isNew) words.Fail(fmt::format("乐器“{}”重名", entry->first));
+    if (!isNew) words.Fail(fmt::format("'{}' is there twice", entry->first));
     entry->second.program = words.NextNumber(0, 127);
     ReadSettings(words, entry->second);
   }
@@ -146,7 +146,7 @@ std::vector<TextFault> FindClashes(const Section& section, const Band& band) {
   for (auto a = section.notes.begin(); a != section.notes.end(); ++a) {
     const auto b = std::find_if(a + 1, section.notes.end(), [&](const Note& other) { return Clash(*a, other, band); });
     if (b == section.notes.end()) continue;
-    clashes.push_back({a->line, fmt::format("第 {} 小节：{} 与 {} 相差半音", a->bar, a->part, b->part)});
+    clashes.push_back({a->line, fmt::format("bar {}: {} and {} are a semitone apart", a->bar, a->part, b->part)});
   }
   return clashes;
 }

@@ -20,13 +20,13 @@ bool WordLine::Skip(std::string_view word) {
 }
 
 std::string_view WordLine::Next() {
-  if (AtEnd()) Fail(fmt::format("“{}”之后缺少内容", words_.back()));
+  if (AtEnd()) Fail(fmt::format("the line ends after '{}'", words_.back()));
   return words_[next_++];
 }
 
 std::string WordLine::NextName() {
   const std::string_view name = Next();
-  if (!IsName(name)) Fail(fmt::format("名字“{}”只能含字母、数字和下划线", name));
+  if (!IsName(name)) Fail(fmt::format("the name '{}' has more than letters, digits and '_'", name));
   return std::string(name);
 }
 
@@ -40,11 +40,11 @@ Sweep WordLine::NextSweep(double low, double high) {
 double WordLine::Number(std::string_view word, double low, double high) const {
   const std::optional<double> value = TryParseDouble(word);
   if (value && *value >= low && *value <= high) return *value;
-  Fail(fmt::format("“{}”应是 {} 到 {} 之间的数", word, low, high));
+  Fail(fmt::format("'{}' is no number from {} to {}", word, low, high));
 }
 
 void WordLine::ExpectEnd() const {
-  if (!AtEnd()) Fail(fmt::format("不认识“{}”", Peek()));
+  if (!AtEnd()) Fail(fmt::format("'{}' is unknown here", Peek()));
 }
 
 std::vector<WordLine> ReadWordLines(std::string_view text) {

@@ -56,20 +56,20 @@ TEST(Notation, FormLinesSectionsUpAndLeavesPartsOut) {
 
 TEST(Notation, NamesLineAndReasonOfAFault) {
   const std::pair<std::string, std::string> cases[] = {
-      {"reed 80 | 1 2 3 | 1 2 3 4", "第 1 小节有 3 拍"},
-      {"reed 80 | 1 2 3 4 | 1 2 3 4 | 1 2 3 4", "3 个小节"},
-      {"reed 80 | 1 2 9 4", "“9”不是音符"},
-      {"reed 80 | 1 (23 3 4", "右括号"},
-      {"reed 80 | x . . .", "奏不了"},
-      {"reed 800 | 1 . . .", "“800”"},
-      {"reed", "缺少内容"},
-      {"tuba 80 | 1 . . .", "“tuba”"},
-      {"part reed loud 3", "“loud”"},
-      {"section A 135", "重名"},
-      {"section ../B 135", "只能含"},
-      {"section B 135/", "和弦"},
-      {"form A B", "“B”"},
-      {"form A-harp", "“harp”"},
+      {"reed 80 | 1 2 3 | 1 2 3 4", "bar 1 has 3 beats"},
+      {"reed 80 | 1 2 3 4 | 1 2 3 4 | 1 2 3 4", "3 bars"},
+      {"reed 80 | 1 2 9 4", "'9' is no note"},
+      {"reed 80 | 1 (23 3 4", "closing bracket"},
+      {"reed 80 | x . . .", "cannot play 'x'"},
+      {"reed 800 | 1 . . .", "'800'"},
+      {"reed", "ends after 'reed'"},
+      {"tuba 80 | 1 . . .", "'tuba'"},
+      {"part reed loud 3", "'loud'"},
+      {"section A 135", "'A' is there twice"},
+      {"section ../B 135", "the name '../B'"},
+      {"section B 135/", "'/'"},
+      {"form A B", "'B'"},
+      {"form A-harp", "'harp'"},
   };
   for (const auto& [line, reason] : cases) {
     try {
@@ -100,7 +100,7 @@ TEST(Checks, AnEffectThatSmallSpeakersLoseIsMadeButFlawed) {
   std::vector<TextFault> faults;
   const RenderedClip clip = RenderEffect(ReadEffects("effect thud\nsine 130>45 len .3", faults)[0]);
   ASSERT_EQ(clip.flaws.size(), 1u);
-  EXPECT_THAT(clip.flaws[0].reason, HasSubstr("小喇叭"));
+  EXPECT_THAT(clip.flaws[0].reason, HasSubstr("small speaker"));
   ASSERT_EQ(clip.variations.size(), 3u);
   EXPECT_NE(EncodeWav(clip.variations[1]), EncodeWav(clip.variations[2]));
   EXPECT_LE(PeakDecibels(clip.variations[0]), -1);
@@ -152,9 +152,11 @@ TEST_F(Maker, TellsEachFaultInEveryRunAndGoesOn) {
             "340>220 len .05 "
             "vol -6\neffect thud\n sine 90");
   for (int run = 0; run < 2; ++run) {
-    EXPECT_THAT(Make().faults, ElementsAre(HasSubstr("bad.tune:1: “H”"), HasSubstr("third.fx:3: “knock”与 small.fx"),
-                                           HasSubstr("third.fx:2: “len”"), HasSubstr("third.fx:5: “twin”与“knock”"),
-                                           HasSubstr("third.fx:7: 在小喇叭")));
+    EXPECT_THAT(Make().faults,
+                ElementsAre(HasSubstr("bad.tune:1: 'H'"), HasSubstr("third.fx:3: 'knock' is already in small.fx"),
+                            HasSubstr("third.fx:2: the line ends after 'len'"),
+                            HasSubstr("third.fx:5: 'twin' is too like 'knock'"),
+                            HasSubstr("third.fx:7: what a small speaker")));
     EXPECT_TRUE(FindClip("thud"));
     EXPECT_FALSE(FindClip("broken"));
   }
@@ -163,7 +165,8 @@ TEST_F(Maker, TellsEachFaultInEveryRunAndGoesOn) {
 TEST_F(Maker, PlaysTunesAndRefusesANoteOutOfRange) {
   if (FindSoundfont().empty()) GTEST_SKIP();
   WriteFile(texts_ / "motifs/high.tune", "tempo 200 key C\nsection squeak 135\nbass 90 | 1''' . . .");
-  EXPECT_THAT(Make(FindSoundfont()).faults, ElementsAre(AllOf(HasSubstr("high.tune:3"), HasSubstr("音域"))));
+  EXPECT_THAT(Make(FindSoundfont()).faults,
+              ElementsAre(AllOf(HasSubstr("high.tune:3"), HasSubstr("beyond the range"))));
   EXPECT_EQ(FindClip("fanfare")->kind, ClipKind::MusicOnce);
   EXPECT_GT(ClipLength("fanfare"), 3);
   EXPECT_THAT(*ReadFile(made_ / "fanfare.ogg"), testing::Not(HasSubstr("LOOPSTART")));
@@ -179,7 +182,7 @@ TEST(Loop, BothEndsHoldTheSameSamples) {
   for (size_t i = start - 100; i < start + 100; ++i) {
     ASSERT_NEAR(signal[i].left, signal[i + clip.loopSamples].left, 1e-4);
   }
-  EXPECT_THAT(clip.flaws, testing::Contains(testing::Field(&TextFault::reason, HasSubstr("循环的长度"))));
+  EXPECT_THAT(clip.flaws, testing::Contains(testing::Field(&TextFault::reason, HasSubstr("the loop's length"))));
   EXPECT_THAT(EncodeOgg(Tone(440, -9, 0.1), 7, 9), AllOf(HasSubstr("LOOPSTART=7"), HasSubstr("LOOPLENGTH=9")));
 }
 
