@@ -1,5 +1,6 @@
 // make_pages: turns the drawings and figures into texture pages, and shows them on contact sheets.
 #include <fmt/format.h>
+#include <malloc.h>
 
 #include <exception>
 #include <filesystem>
@@ -65,6 +66,9 @@ bool Run(const std::vector<std::string>& words) {
 }  // namespace ember
 
 int main(int count, char** words) {
+  // What was freed is kept: memory fresh from the system takes longer than most paintings.
+  mallopt(M_MMAP_MAX, 0);
+  mallopt(M_TRIM_THRESHOLD, 1 << 30);
   try {
     return ember::Run({words + 1, words + count}) ? 0 : 2;
   } catch (const std::exception& error) {
