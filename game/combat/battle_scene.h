@@ -92,7 +92,7 @@ class BattleScene : public Component {
 
   // The hero's followers, in groups. Each group has an object at whose place it gathers.
   std::vector<Ref<Object>> TeamTranList;
-  // Groups are counted as their buttons are. This gives the place of one's object in the list.
+  // `group` counts the buttons of the groups. Gives the place of its object in the list.
   virtual int TroopIndexOf(int group) { return group; }
   virtual void MoveToTarget(int /*group*/) {}
   virtual void CancelToControl(int /*group*/) {}
@@ -131,12 +131,12 @@ class BattleScene : public Component {
   // What the player is shown and hears.
   Ref<Object> UIPlaceObj;  // on a canvas: holds what floats over the field
   int nowbossid = 0;
-  Ref<StatusC> shownBoss;  // of several the one who has the panel
+  Ref<StatusC> shownBoss;  // whose hit points stand at the top of the screen
   virtual void RecordDamage(StatusC& /*attacker*/, int /*damage*/, DamageType /*kind*/) {}
   virtual void RecordBearDamage(StatusC& /*unit*/, int /*damage*/) {}
   virtual void ShowBossHp(std::string_view /*text*/, float /*fill*/) {}
   virtual void CloseBossHpShow() {}
-  // He who has the panel has fallen.
+  // `shownBoss` has fallen.
   virtual void ShowNextBoss() { CloseBossHpShow(); }
   virtual void EndShow(bool /*won*/) {}
   virtual void RequestAttackSound(std::string_view /*clip*/, float /*volume*/, float /*pitchRange*/) {}

@@ -68,7 +68,7 @@ void ExampleActor::LetGo() {
   CancelManualSkillTargeting();
 }
 
-// Nobody would read the release that gives the game its speed back.
+// The game is slow while the player aims, and a disabled component would miss the release that ends it.
 void ExampleActor::OnDisabled() { LetGo(); }
 
 Vec3 ExampleActor::CheckOutSide(Vec3 place) {

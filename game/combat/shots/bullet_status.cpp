@@ -109,7 +109,7 @@ bool BulletStatusC::TryResolveTargetHit() {
   return targetStatusC && ToDoDamage(*targetStatusC);
 }
 
-// Whether this is a hit: on an enemy, and not the second.
+// False for a friend. A piercing shot hits each enemy once, any other only one.
 bool BulletStatusC::RecordHit(const StatusC& unit) {
   if (!atker || unit.FightSide() == shooterTag || !unit.CanBeTarget()) return false;
   if (canThrough ? std::ranges::count(struckIds_, unit.Id()) > 0 : !struckIds_.empty()) return false;

@@ -251,7 +251,7 @@ void StatusC::FaShuXiXueHp(int dealt) {
   if (baseSkillAttr.fashuxixue > 0) HealAndTell(std::max(PercentOf(dealt, baseSkillAttr.fashuxixue), 1));
 }
 
-// With a second number, above that of any healing.
+// Shows the amount twice: here, and lower down as any healing does.
 void StatusC::HealAndTell(int hp) {
   ShowFloatingNumber(Position() + kUp * 0.75f, hp, kFloatingGreen);
   Heal(hp);
