@@ -19,11 +19,14 @@ function(add_maker name)
   # The stamp lies among the results, so that it goes when they are deleted.
   get_filename_component(build "${CMAKE_BINARY_DIR}" NAME)
   set(stamp "${EMBERVEIL_MADE}/${name}-for-${build}.stamp")
+  if(name STREQUAL pages)
+    set(speaks USES_TERMINAL)  # at once, not at its end: the first time it paints for minutes
+  endif()
   add_custom_command(OUTPUT "${stamp}"
     COMMAND make_${name} "${CMAKE_SOURCE_DIR}/content" "${EMBERVEIL_MADE}"
     COMMAND ${CMAKE_COMMAND} -E touch "${stamp}"
     DEPENDS make_${name} ${inputs} "${CMAKE_BINARY_DIR}/${name}.inputs"
-    COMMENT "Making ${name}" VERBATIM)
+    COMMENT "Making ${name}" VERBATIM ${speaks})
   if(EMBERVEIL_MAKE_CONTENT)
     add_custom_target(${name} ALL DEPENDS "${stamp}")
   else()

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <atomic>
+#include <cmath>
 #include <set>
 
 #include "engine/base/folder_lock.h"
@@ -62,6 +64,10 @@ bool IsMade(const AtlasJob& job, const fs::path& folder) {
          std::ranges::all_of(index->pages, [&](const PageEntry& page) { return fs::exists(folder / page.file); });
 }
 
+int64_t PixelsOf(const Drawing& drawing) {
+  return std::llround(drawing.box.width * drawing.box.height * drawing.density * drawing.density);
+}
+
 // The largest first, so that no core is left alone with one at the end.
 std::vector<const PaintedSprite*> Unpainted(const std::vector<AtlasJob>& jobs, const PaintCache& cache) {
   std::set<uint64_t> seen;
@@ -71,11 +77,25 @@ std::vector<const PaintedSprite*> Unpainted(const std::vector<AtlasJob>& jobs, c
       if (seen.insert(sprite.key).second && !fs::exists(cache.FileOf(sprite.key))) unpainted.push_back(&sprite);
     }
   }
-  std::ranges::sort(unpainted, std::greater(), [](const PaintedSprite* sprite) {
-    const Drawing& drawing = sprite->order->drawing;
-    return drawing.box.width * drawing.box.height * drawing.density * drawing.density;
-  });
+  std::ranges::sort(unpainted, std::greater(),
+                    [](const PaintedSprite* sprite) { return PixelsOf(sprite->order->drawing); });
   return unpainted;
+}
+
+// What takes minutes tells each percent in ninja's way, for ./play.
+void PaintAll(const std::vector<const PaintedSprite*>& sprites, const PaintCache& cache) {
+  constexpr size_t kMany = 100;
+  int64_t all = 0;
+  for (const PaintedSprite* sprite : sprites) all += PixelsOf(sprite->order->drawing);
+  std::atomic<int64_t> done = 0;
+  const auto percentOf = [&](int64_t pixels) { return pixels * 100 / all; };
+  ShareWorkOnAllCores(sprites.size(), [&](size_t i) {
+    const Drawing& drawing = sprites[i]->order->drawing;
+    cache.Paint(sprites[i]->key, drawing);
+    const int64_t before = done.fetch_add(PixelsOf(drawing)), after = before + PixelsOf(drawing);
+    if (sprites.size() < kMany || percentOf(after) == percentOf(before)) return;
+    fmt::print(stderr, "[{}/100] Painting\n", percentOf(after));
+  });
 }
 
 void AddPageFiles(const fs::path& indexFile, const fs::path& folder, std::set<fs::path>& files) {
@@ -131,8 +151,7 @@ Workshop::Result Workshop::Finish() {
     if (!IsMade(job, folder)) jobs.push_back(std::move(job));
   }
   const std::vector<const PaintedSprite*> unpainted = Unpainted(jobs, cache);
-  ShareWorkOnAllCores(unpainted.size(),
-                      [&](size_t i) { cache.Paint(unpainted[i]->key, unpainted[i]->order->drawing); });
+  PaintAll(unpainted, cache);
   ShareWorkOnAllCores(jobs.size(), [&](size_t i) {
     AtlasJob job = jobs[i];
     for (PaintedSprite& sprite : job.sprites) sprite.bitmap = cache.Take(sprite.key, sprite.order->drawing);
