@@ -23,10 +23,6 @@ float Wished(const Slot& slot, int axis) {
   return axis == 0 ? PreferredWidth(*slot.child) : PreferredHeight(*slot.child, slot.size.x);
 }
 
-float WithinWish(const Slot& slot, int axis, float length) {
-  return std::max(slot.child->Wish().least[axis], std::min(length, slot.child->Wish().most[axis]));
-}
-
 float Aligned(float length, float room, float align) { return std::isfinite(room) ? (room - length) * align : 0; }
 
 float LengthOf(const Slots& slots, int axis, float gap) {
@@ -47,7 +43,7 @@ void ShareOut(std::vector<Slot*> sharers, int axis, float rest) {
   for (const Slot* slot : sharers) shares += slot->child->Wish().share[axis];
   for (Slot* slot : sharers) {
     const float due = std::max(rest, 0.f) * slot->child->Wish().share[axis] / shares;
-    slot->size[axis] = WithinWish(*slot, axis, due);
+    slot->size[axis] = WithinWish(*slot->child, axis, due);
     if (slot->size[axis] == due) continue;
     std::erase(sharers, slot);
     return ShareOut(std::move(sharers), axis, rest - slot->size[axis]);
@@ -67,7 +63,7 @@ void SizeAcross(Slots& slots, int axis, float room) {
     float length = TakesRest(slot, axis, room) ? room : Wished(slot, axis);
     // A text that is wider than its column wraps.
     if (axis == 0 && slot.child->Wish().sizing[0] == Sizing::Content) length = std::min(length, room);
-    slot.size[axis] = WithinWish(slot, axis, length);
+    slot.size[axis] = WithinWish(*slot.child, axis, length);
   }
 }
 

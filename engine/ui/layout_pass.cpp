@@ -24,10 +24,6 @@ Vec2 PaddingOf(const Rect& rect) {
   return {edges.left + edges.right, edges.top + edges.bottom};
 }
 
-float WithinWish(const Rect& rect, int axis, float length) {
-  return std::max(rect.Wish().least[axis], std::min(length, rect.Wish().most[axis]));
-}
-
 Layout* WorkingLayout(const Object& object) {
   Layout* const layout = object.Get<Layout>().Get();
   return layout && layout->IsEnabled() ? layout : nullptr;
@@ -67,6 +63,10 @@ std::vector<Rect*> CountedChildren(const Object& object) {
     if (rect && !rect->Wish().floats) rects.push_back(rect);
   }
   return rects;
+}
+
+float WithinWish(const Rect& rect, int axis, float length) {
+  return std::max(rect.Wish().least[axis], std::min(length, rect.Wish().most[axis]));
 }
 
 void LayoutPass::Queue(Rect& rect) {

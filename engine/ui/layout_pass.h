@@ -24,4 +24,7 @@ struct LayoutPass {
 // The rectangles of the children that count: shown, and not floating.
 std::vector<Rect*> CountedChildren(const Object& object);
 
+// The length, as far as the rectangle's limits allow it.
+float WithinWish(const Rect& rect, int axis, float length);
+
 }  // namespace ember

@@ -7,6 +7,8 @@
 
 namespace ember {
 
+inline constexpr int kHeroIdsBelow = 200;
+
 // A hero, a troop or a fixed object of the battlefield. A troop's id is race * 1000 + tier * 100 + kind.
 struct Creature {
   int ID = 0;

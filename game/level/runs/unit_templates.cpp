@@ -10,7 +10,6 @@ namespace {
 constexpr std::string_view kHeroPath = "Prefabs/Role_Heroes/Battle_Q/";
 constexpr std::string_view kHeroNormalPath = "Prefabs/Role_Heroes/";
 constexpr std::string_view kTroopsPath = "Prefabs/Role_Troops/Battle/";
-constexpr int kHeroIdsBelow = 200;
 constexpr int kFirstIdWithCamp = 999;
 
 Template Find(std::string_view folder, std::string_view name) { return FindTemplate(std::string(folder).append(name)); }

@@ -39,7 +39,6 @@ constexpr std::pair<EquipAddType, int A::*> kWornForHimself[] = {
 constexpr std::pair<EquipAddType, int T::*> kWornForTroops[] = {
     {TroopsAtk, &T::allAtkUp}, {TroopsDef, &T::allDefUp}, {TroopsHp, &T::allHpUp}, {TroopHpRecover, &T::hpRecover}};
 constexpr int kMostToughness = 80;
-constexpr int kHeroIdsBelow = 200;
 constexpr std::array kKillGold{30, 40, 50, 70, 90, 120, 150, 180, 220};  // by quality, from 1
 constexpr int kLeastKillGold = 5;
 constexpr int kLastHeroId = 200;

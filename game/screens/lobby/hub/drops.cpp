@@ -1,6 +1,5 @@
 // Some levels give a troop or a skill at their first win. A tag at the gate names the next one, and a card shows the
 // one that was just won. A skill that can rise no further has neither: its win has noted the card as shown.
-#include <algorithm>
 #include <optional>
 
 #include "engine/store/preferences.h"
@@ -11,6 +10,7 @@
 #include "game/framework/atlas_controller.h"
 #include "game/framework/ui_tools.h"
 #include "game/framework/widgets/reward_widget.h"
+#include "game/hud/card_item.h"
 #include "game/player/prizes.h"
 #include "game/screens/lobby/hub/main_view.h"
 
@@ -42,11 +42,6 @@ std::optional<RewardEntry> DropAtEndOf(std::string_view rewardList) {
   return last.type == RewardType::Troop || last.type == RewardType::Skill ? std::optional(last) : std::nullopt;
 }
 
-std::string_view GetNameBgSpriteName(int quality) {
-  constexpr std::string_view kPlates[] = {"pinzhi_hui", "pinzhi_lan", "pinzhi_jin", "pinzhi_hong"};
-  return kPlates[std::clamp(quality, 2, 5) - 2];
-}
-
 void Fill(const DropCard& card, const RewardEntry& drop) {
   const bool isTroop = drop.type == RewardType::Troop;
   const RewardFace face = FaceOfReward(drop);
@@ -56,7 +51,7 @@ void Fill(const DropCard& card, const RewardEntry& drop) {
   SetGoActive(card.DescTxt, !isTroop);
   card.DescTxt->SetText(isTroop ? "" : Tables().GetSkillsLvid(drop.id, 1)->Detail);
   card.TypeImg->SetSprite(Atlases().GetSprite(AtlasType::Common, isTroop ? "icon_shibing" : "icon_mofa"));
-  card.QualityImg->SetSprite(Atlases().GetSprite(AtlasType::Common, GetNameBgSpriteName(face.quality)));
+  card.QualityImg->SetSprite(Atlases().GetSprite(AtlasType::Common, CardItem::GetNameBgSpriteName(face.quality)));
 }
 
 }  // namespace
