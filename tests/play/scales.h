@@ -1,5 +1,5 @@
 // What the level runner weighs a level with. An army's strength is told by the factor on the enemies at which it wins
-// half of the seeds (docs/tables.md).
+// half of the seeds (docs/balance.md).
 #pragma once
 
 #include <optional>

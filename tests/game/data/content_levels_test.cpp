@@ -232,7 +232,7 @@ TEST_F(Content, TheCampaignKeepsBringingSomethingNew) {
   }
 }
 
-// The logarithm of the strength that a level asks for, by the measured formula of docs/tables.md.
+// The logarithm of the strength that a level asks for, by the measured formula of docs/balance.md.
 double WeightOf(const Migong& level) {
   const auto lib = Entries(level.TroopLib, "#", 4).at(0);
   const auto pools = Tables().GetMonsPollDict();
