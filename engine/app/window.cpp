@@ -4,6 +4,7 @@
 #include <csignal>
 #include <cstdlib>
 #include <filesystem>
+#include <utility>
 
 #include "engine/base/failure.h"
 #include "engine/base/text.h"
@@ -47,10 +48,19 @@ SDL_Rect FirstPlace(int mostSteps = kMostSteps) {
   return {usable.x + (usable.w - size.x) / 2, usable.y + (usable.h - size.y) / 2, size.x, size.y};
 }
 
-// Hidden, since making the renderer may replace it.
+void Place(SDL_Window* window, const SDL_Rect& place) {
+  SDL_SetWindowSize(window, place.w, place.h);
+  SDL_SetWindowPosition(window, place.x, place.y);
+}
+
+bool IsFullScreen(SDL_Window* window) { return (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0; }
+
+// Hidden, since making the renderer may replace it. In full screen as large as the display: without a window manager
+// nobody would enlarge it.
 SDL_Window* MakeWindow(const RunOptions& options) {
-  const SDL_Rect place = FirstPlace();
   const bool full = options.fullScreen || Preferences::GetInt(kFullScreenKey) != 0;
+  SDL_Rect place = FirstPlace();
+  if (full) SDL_GetDisplayBounds(0, &place);
   const Uint32 flags =
       SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   SDL_Window* window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h, flags);
@@ -84,9 +94,7 @@ SDL_Renderer* MakeRenderer(SDL_Window* window, bool software) {
   }
   // Else the finished picture would go through OpenGL after all. Wayland has no other way.
   if (!IsDriver("wayland")) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-  const SDL_Rect place = FirstPlace(kMostStepsInSoftware);
-  SDL_SetWindowSize(window, place.w, place.h);
-  SDL_SetWindowPosition(window, place.x, place.y);
+  if (!IsFullScreen(window)) Place(window, FirstPlace(kMostStepsInSoftware));
   SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
   if (!renderer) Fail("无法在窗口中绘图（{}）。", SDL_GetError());
   return renderer;
@@ -106,12 +114,6 @@ void SetIcon(SDL_Window* window, Sprite icon) {
 
 bool IsFullScreenKey(const SDL_Keysym& key) {
   return key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && (key.mod & KMOD_ALT) != 0);
-}
-
-bool IsFullScreen(SDL_Window* window) { return (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0; }
-
-void ToggleFullScreen(SDL_Window* window) {
-  SDL_SetWindowFullscreen(window, IsFullScreen(window) ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 // A closed terminal. What runs under nohup ignores it.
@@ -141,6 +143,7 @@ Window::Desktop::~Desktop() { SDL_Quit(); }
 
 Window::Window(const RunOptions& options)
     : window_(MakeWindow(options), &SDL_DestroyWindow), renderer_(MakeRenderer(window_.get(), options.software)) {
+  beganInFullScreen_ = IsFullScreen(window_.get());
   SetIcon(window_.get(), FindSprite(options.icon));
   SDL_ShowWindow(window_.get());
   TakeEvents();
@@ -174,7 +177,14 @@ void Window::Take(const SDL_Event& event) {
   if (event.type == SDL_WINDOWEVENT) return TakeWindowEvent(event.window);
   if (event.type == SDL_RENDER_DEVICE_RESET) return renderer_.ForgetTextures();
   if (event.type != SDL_KEYDOWN || !IsFullScreenKey(event.key.keysym)) return input_.Take(event, Space());
-  if (!event.key.repeat) ToggleFullScreen(window_.get());
+  if (!event.key.repeat) ToggleFullScreen();
+}
+
+void Window::ToggleFullScreen() {
+  const bool leaves = IsFullScreen(window_.get());
+  SDL_SetWindowFullscreen(window_.get(), leaves ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+  if (leaves && std::exchange(beganInFullScreen_, false))
+    Place(window_.get(), FirstPlace(renderer_.IsSoftware() ? kMostStepsInSoftware : kMostSteps));
 }
 
 void Window::TakeWindowEvent(const SDL_WindowEvent& event) {

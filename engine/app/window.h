@@ -34,13 +34,15 @@ class Window {
 
   void Take(const SDL_Event& event);
   void TakeWindowEvent(const SDL_WindowEvent& event);
+  void ToggleFullScreen();
   void FollowTextInput();
   WindowSpace Space() const;
 
   Desktop desktop_;
   std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> window_;
   Renderer renderer_;
-  int quietFrames_ = 0;  // since the last event
+  bool beganInFullScreen_ = false;  // and has had no size of its own yet
+  int quietFrames_ = 0;             // since the last event
   WindowInput input_;
   std::optional<Box> textCursor_;  // as the input method knows it, in the window's points
 };
