@@ -12,7 +12,7 @@
 namespace {
 
 constexpr std::string_view kHelp = R"(余烬之幕
-  --fullscreen  全屏启动（游戏中按 F11 或 Alt+Enter 切换）
+  --fullscreen  上次在窗口中退出时，也全屏启动（游戏中按 F11 或 Alt+Enter 切换）
   --software    不用显卡绘图（画面异常时可以试试）
   --mute        不播放声音
   --help        显示这段说明
@@ -28,7 +28,8 @@ void TellThatItRunsAlready() {
 }  // namespace
 
 int main(int count, char** arguments) {
-  ember::RunOptions options{.title = "余烬之幕", .icon = "app_icon", .beginAsSecond = &TellThatItRunsAlready};
+  ember::RunOptions options{
+      .title = "余烬之幕", .icon = "app_icon", .fullScreenAtFirst = true, .beginAsSecond = &TellThatItRunsAlready};
   for (const std::string_view option : std::span(arguments, count).subspan(1)) {
     if (option == "--fullscreen") {
       options.fullScreen = true;

@@ -12,7 +12,8 @@ namespace ember {
 struct RunOptions {
   std::string title;
   std::string icon;  // a sprite's address
-  bool fullScreen = false;
+  // In any case, or only until the player leaves a window.
+  bool fullScreen = false, fullScreenAtFirst = false;
   bool software = false;  // draw without the graphics card
   bool mute = false;
   float fixedStep = 0;  // seconds that each frame counts for, so that a run repeats exactly; 0: the real time

@@ -58,7 +58,7 @@ bool IsFullScreen(SDL_Window* window) { return (SDL_GetWindowFlags(window) & SDL
 // Hidden, since making the renderer may replace it. In full screen as large as the display: without a window manager
 // nobody would enlarge it.
 SDL_Window* MakeWindow(const RunOptions& options) {
-  const bool full = options.fullScreen || Preferences::GetInt(kFullScreenKey) != 0;
+  const bool full = options.fullScreen || Preferences::GetInt(kFullScreenKey, options.fullScreenAtFirst) != 0;
   SDL_Rect place = FirstPlace();
   if (full) SDL_GetDisplayBounds(0, &place);
   const Uint32 flags =

@@ -27,10 +27,11 @@ const FrameWork kEachFrame(Phase::LateSteps, [] {
 });
 
 // The exit code, and what the player was told.
-std::string RunUnseen(const char* driver = "offscreen") {
+std::string RunUnseen(const char* driver = "offscreen", bool fullScreenAtFirst = false) {
   if (driver) setenv("SDL_VIDEODRIVER", driver, true);
   testing::internal::CaptureStderr();
-  const int code = Application::Run({.title = "test", .software = true, .mute = true}, [] {});
+  const int code = Application::Run(
+      {.title = "test", .fullScreenAtFirst = fullScreenAtFirst, .software = true, .mute = true}, [] {});
   return fmt::format("{} {}", code, testing::internal::GetCapturedStderr());
 }
 
@@ -53,7 +54,7 @@ std::string SeeWindow(void (*change)(SDL_Window* window)) {
       WriteFile(seen, full ? "full screen" : fmt::format("{} by {}", size.x, size.y));
       change(window);
     };
-    EXPECT_EQ(RunUnseen(), "0 ");
+    EXPECT_EQ(RunUnseen("offscreen", true), "0 ");
   }));
   return ReadFile(seen).value_or("");
 }
@@ -113,7 +114,8 @@ TEST(Application, NoFrameRunsWhileTheWindowIsMinimised) {
   EXPECT_THAT(notices, ElementsAre("true in frame 1, true", "false in frame 1, false"));
 }
 
-TEST(Application, TheWindowComesBackAsItWasLeft) {
+TEST(Application, TheFirstStartIsFullScreenAndTheWindowComesBackAsItWasLeft) {
+  EXPECT_EQ(SeeWindow(&PressFullScreenKey), "full screen");
   SeeWindow([](SDL_Window* window) { SDL_SetWindowSize(window, 800, 500); });
   EXPECT_EQ(SeeWindow(&PressFullScreenKey), "800 by 500");
   EXPECT_EQ(SeeWindow([](SDL_Window*) {}), "full screen");
