@@ -53,7 +53,6 @@ bool UnitManager::EnsureBattleConfigLoaded() {
 }
 
 float UnitManager::GetCurrentEnemyDifficulty() const {
-  if (const auto ofFloor = TryGetHuanJinEnemyDifficulty(ThisRun().migongFloor + 1)) return *ofFloor;
   return EnemyDifficulty(TroopLib, YearIndex(), ThisLevel()->Difficult, ThisRun().GetZhuXianNanDu());
 }
 

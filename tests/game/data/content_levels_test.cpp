@@ -140,7 +140,7 @@ void CheckEndless(const Migong& level) {
   MUST(RewardGroups(level) == 2 && Each(Split(level.BossReward, '#'), IsGrantable));
   if (level.LevelType != 1) return;
   MUST(level.BoxAndMonsterReward != "0");
-  // His escort is as strong as the floor.
+  // His escort grows with the years.
   MUST(Each(Entries(level.BossMonster, "+", 4), [](const auto& escort) { return escort[3] == 0; }));
 }
 

@@ -538,19 +538,17 @@ TEST_F(ArmiesInALevel, TheTowerSendsTheEnemyOfTheEnteredCell) {
   }
 }
 
-TEST_F(ArmiesInALevel, TheTowersLeadersGoByTheirFloorAndNotByTheStopsBefore) {
+TEST_F(ArmiesInALevel, LeadersWhomTheTowersEventsPromiseGrowWithTheYears) {
   StartLevel({.id = 201});
   SetYear(40);
-  ThisRun().migongFloor = 7;
   Game().IsHuanJinEnemyBattleActive = true;
-  const float ofFloor = Armies().TryGetHuanJinEnemyDifficulty(8).value();
   const auto meet = [&](const char* enemy, bool isBoss) {
-    Armies().SetHuanJinEnemyBattleData(enemy, 2 * ofFloor, !isBoss, isBoss);
+    Armies().SetHuanJinEnemyBattleData(enemy, 2, !isBoss, isBoss);
     Armies().PrepareEnemyFormationForCurrentRound();
     return Armies().preparedEnemyFormation;
   };
   Armies().AddNextEnemyBossRule(3007, 1.2f);
-  EXPECT_FLOAT_EQ(meet("1001+2", false).back().Dif, 1.2f * ofFloor);
+  EXPECT_FLOAT_EQ(meet("1001+2", false).back().Dif, 1.2f * 8.8f * ThisLevel()->Difficult);
 
   ThisLevel()->BossMonster = "1001+2+3+0";
   EXPECT_THAT(meet("2207+1", true), SizeIs(4)) << "he and his escort";
