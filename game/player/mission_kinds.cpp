@@ -85,7 +85,7 @@ int OwnLevel(Model& player, int) { return player.PlayerBaseData->PlayerLevel; }
 // Ways
 
 template <const auto& event>
-void Open(const Model&, int) {
+void Open(int) {
   SendEvent(event);
 }
 
@@ -96,24 +96,24 @@ constexpr auto ToCamp = Open<UINotifEnum::OPEN_GUYONGBING_PANEL>;
 constexpr auto ToVault = Open<UINotifEnum::OPEN_BAOKU_PANEL>;
 constexpr auto ToHub = Open<UINotifEnum::OPEN_MAIN_PANEL>;
 
-void ToChapter(const Model&, int useId) { SendEvent(UINotifEnum::OPEN_SHENYUAN_PANEL, useId / 10); }
+void ToChapter(int useId) { SendEvent(UINotifEnum::OPEN_SHENYUAN_PANEL, useId / 10); }
 
-void ToModes(const Model&, int) {
+void ToModes(int) {
   if (HasReachedChapter(2)) SendEvent(UINotifEnum::OPEN_WANFA_PANEL);
 }
 
-void ToDungeons(const Model&, int) {
+void ToDungeons(int) {
   if (!HasReachedChapter(2)) return;
   SendEvent(UINotifEnum::OPEN_WANFA_PANEL);
   SendEvent(UINotifEnum::OPEN_WANFA_PLAYERGUIDE, 1);
 }
 
-void ToArena(const Model&, int) { OpenArena(); }
+void ToArena(int) { OpenArena(); }
 
 struct MissionKind {
   int subType;
   int (*measure)(Model&, int useId);
-  void (*go)(const Model&, int useId);
+  void (*go)(int useId);
 };
 
 // In place of a measure: its progress is the sum of what screens report.
@@ -191,7 +191,7 @@ int PlayerDataController::MissionCompete(int subType, int useId, int /*target*/)
 }
 
 void PlayerDataController::RefureCommonTaskTypeOneEvet(int subType, int useId) const {
-  if (const auto go = KindOf(subType).go) go(*this, useId);
+  if (const auto go = KindOf(subType).go) go(useId);
 }
 
 }  // namespace ember

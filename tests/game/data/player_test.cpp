@@ -292,7 +292,7 @@ TEST_F(Missions, ProgressIsReadFromThePlayer) {
   EXPECT_EQ(player.MissionCompete(3, 3), 1) << "the book that he carries has risen";
 }
 
-TEST_F(Missions, TheGoButtonLeadsOnlyWhereThePlayerMayEnter) {
+TEST_F(Missions, TheGoButtonLeadsWhereTheMissionIsDone) {
   using namespace UINotifEnum;
   Hear({OPEN_SHENYUAN_PANEL, OPEN_WANFA_PANEL, OPEN_WANFA_PLAYERGUIDE, OPEN_TIPS_PANEL});
   const auto go = [&](int progress, int kind, int useId = 0) {
