@@ -31,7 +31,7 @@ void VaultBag::BindSale() {
     showbeibao();
   });
   SetListener(view_.AllChoose_Button, [this] {
-    tickedAll_ = sale_->IsEmpty();
+    tickedAll_ = !sale_ || sale_->IsEmpty();
     sale_.emplace();
     if (tickedAll_) sale_->TickAll(equilist);
     showbeibao();
